@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <type_traits>
+
+#include "core/object.h"
+
+namespace TorqEngine {
+
+// Throws away every process-wide object, the newest first, so that the next test finds a fresh process.
+void resetProcess();
+
+namespace detail {
+void onProcessReset(void (*forget)(void*), void* holder);
+}
+
+// An object that exists once in the process: made on first use, never destroyed at exit. Declare it as a static:
+//     ProcessWide<Preferences> preferences;
+template <class T>
+class ProcessWide {
+public:
+    constexpr ProcessWide() = default;
+    ProcessWide(const ProcessWide&) = delete;
+    ProcessWide& operator=(const ProcessWide&) = delete;
+
+    T& operator*() { return *get(); }
+    T* operator->() { return get().get(); }
+    bool exists() const { return made_ != nullptr; }
+    const Ref<T>& get() {
+        if (!made_) {
+            // On the heap for good: nothing here has a destructor that could run at exit.
+            made_ = new Ref<T>(make<T>());
+            detail::onProcessReset([](void* holder) {
+                delete std::exchange(static_cast<ProcessWide*>(holder)->made_, nullptr);
+            }, this);
+        }
+        return *made_;
+    }
+
+private:
+    Ref<T>* made_ = nullptr;
+};
+
+// The one instance of a class, for classes that are reached as `T::instance()`.
+template <class T>
+const Ref<T>& singleton() {
+    static constinit ProcessWide<T> holder;
+    return holder.get();
+}
+
+}  // namespace TorqEngine
