@@ -16,7 +16,7 @@ constexpr float radians = std::numbers::pi_v<float> / 180;
 std::string Vector2::toString() const { return fmt::format("({}, {})", x, y); }
 std::string Vector3::toString() const { return fmt::format("({}, {}, {})", x, y, z); }
 std::string Quaternion::toString() const { return fmt::format("({}, {}, {}, {})", x, y, z, w); }
-std::string Rect::toString() const { return fmt::format("({}, {}, {}, {})", x, y, width, height); }
+std::string Area::toString() const { return fmt::format("({}, {}, {}, {})", x, y, width, height); }
 
 Quaternion operator*(const Quaternion& a, const Quaternion& b) {
     return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y - a.x * b.z + a.y * b.w + a.z * b.x,

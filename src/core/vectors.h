@@ -70,7 +70,7 @@ struct Colour {
 };
 
 // An upright rectangle; (x, y) is its lower left corner.
-struct Rect {
+struct Area {
     float x = 0, y = 0, width = 0, height = 0;
 
     float right() const { return x + width; }
@@ -78,7 +78,7 @@ struct Rect {
     Vector2 centre() const { return {x + width / 2, y + height / 2}; }
     Vector2 size() const { return {width, height}; }
     bool contains(Vector2 p) const { return p.x >= x && p.x < right() && p.y >= y && p.y < top(); }
-    bool operator==(const Rect&) const = default;
+    bool operator==(const Area&) const = default;
     std::string toString() const;
 };
 
@@ -93,6 +93,6 @@ BOOST_DESCRIBE_STRUCT(Vector2, (), (x, y))
 BOOST_DESCRIBE_STRUCT(Vector3, (), (x, y, z))
 BOOST_DESCRIBE_STRUCT(Quaternion, (), (x, y, z, w))
 BOOST_DESCRIBE_STRUCT(Colour, (), (r, g, b, a))
-BOOST_DESCRIBE_STRUCT(Rect, (), (x, y, width, height))
+BOOST_DESCRIBE_STRUCT(Area, (), (x, y, width, height))
 
 }  // namespace TorqEngine
