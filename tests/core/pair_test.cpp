@@ -11,7 +11,8 @@ namespace {
 
 TEST(Pair, HashesAreFixed) {
     using Ints = Pair<int, int>;
-    const std::pair<Ints, std::int32_t> cases[] = {{{1, 2}, 3}, {{1, -1}, -1}, {{2, -3}, -4}, {{0, -1}, 0}, {{-1, -1}, 1}};
+    const std::pair<Ints, std::int32_t> cases[] = {
+        {{1, 2}, 3}, {{1, -1}, -1}, {{2, -3}, -4}, {{0, -1}, 0}, {{-1, -1}, 1}};
     for (const auto& [pair, hash] : cases) EXPECT_EQ(hashOf(pair), hash) << toText(pair);
 
     EXPECT_EQ(hashOf(Triplet(1, 2, 3)), 1632);
