@@ -5,16 +5,6 @@
 #include "core/log_util.h"
 
 namespace TorqEngine {
-inline namespace concurrent {
-
-std::string EventFireExecption::message() const {
-    std::string lines;
-    for (const Exception& exception : exceptions) lines += (lines.empty() ? "" : "\n") + exception.trace();
-    return "[EventFireExecption: exceptions:\n" + lines + "]";
-}
-
-}  // namespace concurrent
-
 namespace detail {
 namespace {
 
@@ -80,11 +70,6 @@ void EventCore::fireLater(std::function<void()> firing, const std::string& value
     LogUtil::logWarning("WARNING: Recursive call of SmartEvent.fire() is not recommended - Value: " + value);
 }
 
-void EventCore::collect(Failures& failures) {
-    if (!failures) failures = std::make_unique<std::vector<Exception>>();
-    failures->push_back(Exception::current());
-}
-
 void EventCore::finish(bool ended, Failures failures) {
     const auto pin = owner_ ? owner_->weak_from_this().lock() : nullptr;
     Gone gone;
@@ -94,11 +79,7 @@ void EventCore::finish(bool ended, Failures failures) {
         gone.listeners.insert(gone.listeners.end(), std::make_move_iterator(over), std::make_move_iterator(listeners_.end()));
         listeners_.erase(over, listeners_.end());
     }
-    if (failures) {
-        if (failures->size() == 1) failures->front().rethrow();
-        for (const Exception& failure : *failures) LogUtil::report(failure);
-        throw EventFireExecption(std::move(*failures));
-    }
+    failures.rethrow();
     while (hasDeferred()) {
         const auto action = std::move(deferred_->front());
         deferred_->pop_front();

@@ -8,19 +8,11 @@
 
 #include "core/callback.h"
 #include "core/text.h"
+#include "events/failures.h"
 #include "events/registration.h"
 
 namespace TorqEngine {
 inline namespace concurrent {
-
-// Several listeners of one firing failed.
-class EventFireExecption : public Error {
-public:
-    explicit EventFireExecption(std::vector<Exception> exceptions) : exceptions(std::move(exceptions)) {}
-    std::string message() const override;
-
-    std::vector<Exception> exceptions;
-};
 
 // What subscribers see of an event. The handle is the subscription: hold it for as long as you want to be called.
 template <class... A>
@@ -64,8 +56,6 @@ public:
 protected:
     using Listeners = std::vector<std::shared_ptr<ListenerBase>>;
 
-    using Failures = std::unique_ptr<std::vector<Exception>>;
-
     Ref<Registration> add(std::shared_ptr<ListenerBase> listener);
     void clearListeners();
     void fireLater(std::function<void()> firing, const std::string& value);
@@ -73,7 +63,6 @@ protected:
     // After a firing's last call: lets go of listeners that have ended, then throws what the others threw or runs what
     // has been deferred.
     void finish(bool ended, Failures failures);
-    static void collect(Failures& failures);
 
     Listeners listeners_;
     bool firing_ = false;
@@ -144,7 +133,7 @@ public:
                 try {
                     if (listener.callback || sizeof...(A) > 1) listener.callback(values...);
                 } catch (...) {
-                    collect(failures);
+                    failures.collect();
                 }
                 if (!listener.over) {
                     listener.running = false;

@@ -1,0 +1,30 @@
+#include "events/failures.h"
+
+#include <utility>
+
+#include "core/log_util.h"
+
+namespace TorqEngine {
+inline namespace concurrent {
+
+std::string EventFireExecption::message() const {
+    std::string lines;
+    for (const Exception& exception : exceptions) lines += (lines.empty() ? "" : "\n") + exception.trace();
+    return "[EventFireExecption: exceptions:\n" + lines + "]";
+}
+
+void Failures::collect() {
+    if (!errors_) errors_ = std::make_unique<std::vector<Exception>>();
+    errors_->push_back(Exception::current());
+}
+
+void Failures::rethrow() {
+    if (!errors_) return;
+    const auto errors = std::exchange(errors_, nullptr);
+    if (errors->size() == 1) errors->front().rethrow();
+    for (const Exception& error : *errors) LogUtil::report(error);
+    throw EventFireExecption(std::move(*errors));
+}
+
+}  // namespace concurrent
+}  // namespace TorqEngine
