@@ -1,0 +1,143 @@
+#pragma once
+
+#include <concepts>
+#include <initializer_list>
+#include <vector>
+
+#include "core/compare.h"
+#include "observable/seq/seq_mutation.h"
+
+namespace TorqEngine {
+inline namespace observable {
+
+template <class V>
+class EnumeratorCV;
+
+// A sequence that keeps its elements in a list of its own. Every operation first changes the list and then tells that
+// one change. `MutableSeq` offers the operations to everybody; a view keeps them to itself.
+template <class V>
+class StoredSeq : public SeqMutation<V> {
+public:
+    int count() const override { return static_cast<int>(list_.size()); }
+    V at(int idx) const override { return list_[checked(idx)]; }
+    // A walk fails on its next step after an element has come or gone.
+    Itor<V> itor() const override;
+
+protected:
+    // The first element that equals `value`, or -1.
+    int indexOf(const V& value) const;
+
+    void add(V value) { insert(count(), std::move(value)); }
+    void insert(int idx, V value);
+    void update(int idx, V value);
+    void remove(const V& value);  // the first that equals it; throws when there is none
+    void removeAt(int idx);
+    // Removes from the end. A listener that throws doesn't stop it.
+    void clear() { clearUntilRemaining(0); }
+    void clearUntilRemaining(int remaining);
+
+    template <class Values = std::initializer_list<V>>
+    void addRange(const Values& values) {
+        for (const auto& value : values) add(value);
+    }
+    // Takes over `values`: places that exist on both sides are updated, the rest is added or removed at the end.
+    template <class Values = std::initializer_list<V>>
+    void replaceWith(const Values& values) {
+        const int before = count();
+        int idx = 0;
+        for (const auto& value : values) {
+            if (idx < before)
+                update(idx, value);
+            else
+                add(value);
+            ++idx;
+        }
+        clearUntilRemaining(idx);
+    }
+
+private:
+    friend class EnumeratorCV<V>;
+    using Stored = std::conditional_t<std::same_as<V, bool>, unsigned char, V>;
+
+    std::size_t checked(int idx) const {
+        if (idx < 0 || idx >= count()) throw IndexError();
+        return static_cast<std::size_t>(idx);
+    }
+
+    std::vector<Stored> list_;
+    std::size_t edits_ = 0;  // how often an element has come or gone
+};
+
+// A walk over a stored sequence.
+template <class V>
+class EnumeratorCV final : public IEnumeratorCV<V> {
+public:
+    explicit EnumeratorCV(const StoredSeq<V>* seq)
+        : seq_(seq), pin_(seq->weak_from_this().lock()), edits_(seq->edits_) {}
+
+    bool moveNext() override {
+        if (edits_ != seq_->edits_)
+            throw InvalidOperationError("Collection was modified; enumeration operation may not execute.");
+        return idx_ < seq_->count() && ++idx_ < seq_->count();
+    }
+    V current() const override { return seq_->at(idx_); }
+
+private:
+    const StoredSeq<V>* seq_;
+    std::shared_ptr<const Object> pin_;
+    std::size_t edits_;
+    int idx_ = -1;
+};
+
+template <class V>
+Itor<V> StoredSeq<V>::itor() const {
+    return std::make_unique<EnumeratorCV<V>>(this);
+}
+
+template <class V>
+int StoredSeq<V>::indexOf(const V& value) const {
+    for (std::size_t i = 0; i < list_.size(); ++i)
+        if (equals<V>(list_[i], value)) return static_cast<int>(i);
+    return -1;
+}
+
+template <class V>
+void StoredSeq<V>::insert(int idx, V value) {
+    if (idx < 0 || idx > count()) throw IndexError();
+    list_.insert(list_.begin() + idx, value);
+    ++edits_;
+    this->events.onAdd(idx, value);
+}
+
+template <class V>
+void StoredSeq<V>::update(int idx, V value) {
+    const V old = std::exchange(list_[checked(idx)], value);
+    this->events.onUpdate(idx, value, old);
+}
+
+template <class V>
+void StoredSeq<V>::remove(const V& value) {
+    const V removed = value;
+    const int idx = indexOf(removed);
+    list_.erase(list_.begin() + static_cast<std::ptrdiff_t>(checked(idx)));
+    ++edits_;
+    this->events.onRemove(idx, removed);
+}
+
+template <class V>
+void StoredSeq<V>::removeAt(int idx) {
+    const V old = std::move(list_[checked(idx)]);
+    list_.erase(list_.begin() + idx);
+    ++edits_;
+    this->events.onRemove(idx, old);
+}
+
+template <class V>
+void StoredSeq<V>::clearUntilRemaining(int remaining) {
+    Failures failures;
+    while (count() > remaining) failures.attempt([this] { removeAt(count() - 1); });
+    failures.rethrow();
+}
+
+}  // namespace observable
+}  // namespace TorqEngine
