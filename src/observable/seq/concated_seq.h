@@ -6,8 +6,8 @@
 namespace TorqEngine {
 inline namespace observable {
 
-// Several sequences one after the other. It holds no elements: it reads its sources and passes their changes on at once,
-// with the index moved by what stands before them.
+// Several sequences one after the other. It holds no elements: it reads its sources and passes their changes on at
+// once, with the index moved by what stands before them.
 template <class V>
 class ConcatedSeq final : public SeqMutation<V> {
 public:

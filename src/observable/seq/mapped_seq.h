@@ -7,7 +7,8 @@ namespace TorqEngine {
 inline namespace observable {
 
 // What a function makes of each element of a sequence, at the same index. It is called once when an element comes and
-// once when it is replaced, with the element's index at that moment; elements that only move keep what was made of them.
+// once when it is replaced, with the element's index at that moment; elements that only move keep what was made of
+// them.
 template <class A, class B>
 class MappedSeq final : public StoredSeq<B>, private Follower<int, A> {
 public:

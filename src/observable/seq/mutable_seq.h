@@ -13,7 +13,9 @@ class MutableSeq final : public StoredSeq<V> {
 public:
     MutableSeq() = default;
     template <class Values>
-    explicit MutableSeq(const Values& values) { this->addRange(values); }
+    explicit MutableSeq(const Values& values) {
+        this->addRange(values);
+    }
 
     using Base::add;
     using Base::addRange;

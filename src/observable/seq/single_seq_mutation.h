@@ -6,8 +6,8 @@
 namespace TorqEngine {
 inline namespace observable {
 
-// The base of every single value: it holds the value and tells when it really changes. `MutableSingleSeq` lets everybody
-// set it; computed values keep that to themselves.
+// The base of every single value: it holds the value and tells when it really changes. `MutableSingleSeq` lets
+// everybody set it; computed values keep that to themselves.
 template <class V>
 class SingleSeqMutation : public Announcing<SingleSeq<V>> {
 public:
@@ -20,7 +20,8 @@ public:
     V at(int) const final { return content(); }
     // Walks the value that is held now.
     Itor<V> itor() const final {
-        return content_ ? std::make_unique<SingleEnumeratorCV<V>>(*content_) : std::make_unique<SingleEnumeratorCV<V>>();
+        return content_ ? std::make_unique<SingleEnumeratorCV<V>>(*content_)
+                        : std::make_unique<SingleEnumeratorCV<V>>();
     }
 
 protected:
