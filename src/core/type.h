@@ -61,7 +61,10 @@ struct Type {
     bool (*readText)(void* value, std::string_view text) = nullptr;
     std::string (*writeText)(const void* value) = nullptr;
 
-    const void* extension = nullptr;  // what another library knows of a kind of its own, see `DescribeType`
+    struct Extension {
+        virtual ~Extension() = default;
+    };
+    const Extension* extension = nullptr;  // what another library knows of a kind of its own, see `DescribeType`
 
     std::string name() const { return typeName(*info); }
     const Member* member(std::string_view name, bool ignoreCase = false) const;

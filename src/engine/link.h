@@ -29,8 +29,11 @@ private:
     template <class T>
     friend class Link;
     friend class SceneObject;
+    friend class Scene;
+    friend class TemplateCopy;
 
     boost::intrusive_ptr<Life> life_;
+    Entity* copy_ = nullptr;  // while a template is being copied
 };
 
 // A pointer to something that the scene owns. It keeps nothing alive: from the moment its target is destroyed it tests
@@ -49,6 +52,9 @@ public:
         else if (auto entity = dynamic_cast<const Entity*>(target))  // T is an interface
             life_ = entity->life_;
     }
+    template <class U>
+        requires std::is_convertible_v<U*, T*>
+    Link(const std::shared_ptr<U>& target) : Link(static_cast<T*>(target.get())) {}
     template <class U>
         requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
     Link(const Link<U>& other) : target_(other.target_), life_(other.life_) {}

@@ -1,0 +1,140 @@
+#include "engine/audio.h"
+
+#include <SDL_mixer.h>
+
+#include <boost/json/object.hpp>
+#include <map>
+
+#include "core/json.h"
+#include "core/random.h"
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+struct SoundEvent {
+    std::vector<std::string> files;  // one is drawn
+    std::string bus = "bus:/SoundEffect";
+    float volume = 1;
+    bool loop = false;
+    float fade = 0;  // seconds
+};
+BOOST_DESCRIBE_STRUCT(SoundEvent, (), (files, bus, volume, loop, fade))
+
+struct State {
+    bool silent = true;
+    std::map<std::string, SoundEvent> events;
+    std::map<std::string, float> volumes;
+    std::map<std::string, Mix_Chunk*> chunks;
+    std::map<int, const SoundEvent*> channels;  // what plays where
+    std::vector<std::string> played;
+};
+
+State& state() {
+    static auto* made = new State;
+    return *made;
+}
+
+int loudness(const SoundEvent& event) { return static_cast<int>(event.volume * Audio::volume(event.bus) * MIX_MAX_VOLUME + 0.5f); }
+
+const SoundEvent& eventAt(const std::string& path) {
+    const auto at = state().events.find(path);
+    if (at == state().events.end()) throw ArgumentError("There is no sound \"" + path + "\"");
+    return at->second;
+}
+
+int start(const std::string& path, const SoundEvent& event) {
+    state().played.push_back(path);
+    if (state().silent || event.files.empty()) return -1;
+    static Random random("sounds");
+    const std::string& name = event.files[static_cast<std::size_t>(random.below(static_cast<std::int64_t>(event.files.size())))];
+    Mix_Chunk*& chunk = state().chunks[name];
+    if (!chunk) chunk = Mix_LoadWAV(Paths::inside(Paths::content() + "/sounds", name).c_str());
+    if (!chunk) {
+        Log::warning("The sound file " + name + " cannot be played: " + Mix_GetError());
+        return -1;
+    }
+    const int loops = event.loop ? -1 : 0;
+    const int channel = event.fade > 0 ? Mix_FadeInChannel(-1, chunk, loops, static_cast<int>(event.fade * 1000)) : Mix_PlayChannel(-1, chunk, loops);
+    if (channel >= 0) {
+        state().channels[channel] = &event;
+        Mix_Volume(channel, loudness(event));
+    }
+    return channel;
+}
+
+class PlayedSound final : public Sound {
+public:
+    explicit PlayedSound(std::string path) : path_(std::move(path)), event_(&eventAt(path_)) {}
+    ~PlayedSound() override { stop(false); }
+    void start() override {
+        stop(false);
+        channel_ = engine::start(path_, *event_);
+    }
+    void stop(bool fade) override {
+        const int channel = std::exchange(channel_, -1);
+        if (channel < 0 || state().silent || state().channels[channel] != event_) return;
+        if (fade && event_->fade > 0)
+            Mix_FadeOutChannel(channel, static_cast<int>(event_->fade * 1000));
+        else
+            Mix_HaltChannel(channel);
+    }
+    bool valid() const override { return true; }
+
+private:
+    std::string path_;
+    const SoundEvent* event_;
+    int channel_ = -1;
+};
+
+}  // namespace
+
+void Audio::playOnce(const std::string& path) {
+    const auto at = state().events.find(path);
+    if (at == state().events.end()) return Log::warning("There is no sound \"" + path + "\"");
+    start(path, at->second);
+}
+
+Ref<Sound> Audio::create(const std::string& path) { return std::make_shared<PlayedSound>(path); }
+
+void Audio::setVolume(const std::string& bus, float volume) {
+    state().volumes[bus] = std::clamp(volume, 0.0f, 1.0f);
+    if (state().silent) return;
+    for (const auto& [channel, event] : state().channels)
+        if (event->bus == bus && Mix_Playing(channel)) Mix_Volume(channel, loudness(*event));
+}
+
+float Audio::volume(const std::string& bus) {
+    const auto at = state().volumes.find(bus);
+    return at == state().volumes.end() ? 1 : at->second;
+}
+
+const std::vector<std::string>& Audio::played() { return state().played; }
+
+std::vector<std::string> Audio::events() {
+    std::vector<std::string> names;
+    for (const auto& [name, event] : state().events) names.push_back(name);
+    return names;
+}
+
+void Audio::open(bool headless) {
+    const std::string file = Paths::content() + "/sounds/events.json";
+    if (Files::exists(file)) guarded(nullptr, [&] { readJson(state().events, Files::read(file), {}); });
+    if (headless) return;
+    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0)
+        return Log::warning(std::string("There is no sound: ") + Mix_GetError());
+    Mix_AllocateChannels(32);
+    state().silent = false;
+}
+
+void Audio::close() {
+    if (!state().silent) {
+        Mix_HaltChannel(-1);
+        for (const auto& [name, chunk] : state().chunks) Mix_FreeChunk(chunk);
+        Mix_CloseAudio();
+    }
+    state() = {};
+}
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/operation.h"
+
+namespace engine {
+
+// What an asset is made from.
+struct AssetFile {
+    std::string name;  // "Assets/Resources/LocalUI/UIRoot.template"
+    std::string_view bytes;
+
+    std::string stem() const;  // "UIRoot"
+};
+
+// The kinds of assets: which C++ class stands for which file ending, and how one is made.
+class AssetKinds {
+public:
+    using Make = std::function<Ref<Object>(const AssetFile&)>;
+    template <class T>
+    static void add(std::string ending, Make make) { addKind(typeid(T), std::move(ending), std::move(make)); }
+    // A file that cannot be read is logged with its name and gives none.
+    static Ref<Object> make(const AssetFile& file);
+    // ".template" for a `SceneObject`; the empty text stands for any kind.
+    static std::string endingOf(std::type_index type);
+
+private:
+    static void addKind(std::type_index type, std::string ending, Make make);
+};
+
+// A file of many assets: an index in JSON, then their bytes. Assets are found by their whole names.
+class Bundle final : public Object {
+public:
+    // Done with none when the data is no bundle.
+    static Ref<Load<Bundle>> decode(std::string bytes);
+    static Ref<Load<Bundle>> open(std::string file);
+    static Ref<Bundle> read(std::string bytes);
+
+    std::vector<std::string> names() const;
+    bool contains(std::string_view name) const { return files_.find(name) != files_.end(); }
+    // None for a missing asset and for one of another kind.
+    template <class T>
+    Ref<T> load(std::string_view name) { return as<T>(loadAny(name)); }
+    template <class T>
+    Ref<Load<T>> loadAsync(std::string_view name) {
+        auto load = std::make_shared<Load<T>>();
+        Arrivals::add([load, self = refTo(this), name = std::string(name)] { load->finishWith(self->load<T>(name)); });
+        return load;
+    }
+    template <class T>
+    Ref<T> first() {
+        for (const auto& name : names())
+            if (auto found = load<T>(name)) return found;
+        return {};
+    }
+    // Frees the file; what was loaded from it stays.
+    void unload();
+    Ref<Object> loadAny(std::string_view name);
+
+private:
+    struct File {
+        std::size_t offset, size;
+    };
+    std::string bytes_;
+    std::map<std::string, File, std::less<>> files_;
+    std::map<std::string, std::weak_ptr<Object>, std::less<>> loaded_;
+};
+
+}  // namespace engine

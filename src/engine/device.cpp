@@ -1,0 +1,83 @@
+#include "engine/device.h"
+
+#include <SDL_locale.h>
+#include <SDL_misc.h>
+#include <SDL_clipboard.h>
+#include <sys/utsname.h>
+
+#include <random>
+
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/preferences.h"
+
+namespace engine {
+namespace {
+
+struct State {
+    Device device;
+    bool headless = true;
+    std::vector<std::string> opened, shared;
+};
+
+State& state() {
+    static auto* made = new State;
+    return *made;
+}
+
+std::string systemLanguage() {
+    std::string language = "en";
+    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
+        if (locales[0].language) {
+            language = locales[0].language;
+            const std::string country = locales[0].country ? locales[0].country : "";
+            if (language == "zh") language += country == "TW" || country == "HK" || country == "MO" ? "-Hant" : "-Hans";
+        }
+        SDL_free(locales);
+    }
+    return language;
+}
+
+// Not from the run's seed: two players must never share it.
+std::string idOfThisDevice() {
+    const std::string file = Paths::data() + "/device-id";
+    if (Files::exists(file)) return Files::read(file);
+    std::random_device source;
+    std::string id;
+    for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[source() & 15];
+    Files::writeSafely(file, id);
+    return id;
+}
+
+}  // namespace
+
+Device& Device::current() { return state().device; }
+
+void Device::openUrl(const std::string& url) {
+    state().opened.push_back(url);
+    if (!state().headless && SDL_OpenURL(url.c_str()) != 0) Log::warning("The address cannot be opened");
+}
+
+void Device::share(const std::string& text) {
+    state().shared.push_back(text);
+    if (!state().headless) SDL_SetClipboardText(text.c_str());
+}
+
+const std::vector<std::string>& Device::opened() { return state().opened; }
+const std::vector<std::string>& Device::shared() { return state().shared; }
+
+void Device::identify(bool headless, const std::string& language) {
+    state() = {};
+    state().headless = headless;
+    Device& device = state().device;
+    utsname system{};
+    uname(&system);
+    device.model = system.machine;
+    device.system = std::string(system.sysname) + " " + system.release;
+    device.language = !language.empty() ? language : headless ? "en" : systemLanguage();
+    guarded(nullptr, [&] { device.id = idOfThisDevice(); });
+    device.appId = Settings::get("app.id", "game.hoardkeep");
+    device.appVersion = Settings::get("app.version", "1.0.0");
+}
+
+}  // namespace engine

@@ -1,0 +1,355 @@
+#include "engine/engine.h"
+
+#include <unistd.h>
+
+#include <atomic>
+#include <charconv>
+#include <chrono>
+#include <cstdlib>
+#include <deque>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include "core/process_wide.h"
+#include "core/random.h"
+#include "engine/audio.h"
+#include "engine/device.h"
+#include "engine/files.h"
+#include "engine/graphic.h"
+#include "engine/gui.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/loop.h"
+#include "engine/motion.h"
+#include "engine/preferences.h"
+#include "engine/register.h"
+#include "engine/scene.h"
+#include "engine/script.h"
+#include "engine/time.h"
+#include "engine/web.h"
+#include "engine/window.h"
+
+namespace engine {
+namespace {
+
+using SteadyClock = std::chrono::steady_clock;
+constexpr double sleepGap = 5;  // between two frames: the machine slept
+
+struct Tasks {
+    std::mutex mutex;
+    std::deque<std::function<void()>> queue;   // from other threads
+    std::deque<std::function<void()>> present;  // taken off for this frame
+    bool running = false;
+    std::thread::id runner;
+};
+
+Tasks& tasks() {
+    static auto* made = new Tasks;
+    return *made;
+}
+
+Options current;
+bool playing = false, quitting = false, paused = false, focused = true;
+int exitCode = 0;
+std::string temporaryData;
+std::atomic<int> backgrounds = 0;
+
+std::string programFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path().string(); }
+
+std::string playersFolder() {
+    const char* base = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (base && *base ? std::string(base) : std::string(home ? home : ".") + "/.local/share") + "/hoardkeep";
+}
+
+void setPaused(bool pause) {
+    if (paused == pause) return;
+    paused = pause;
+    Loop::pause(pause);
+    if (pause) guarded(nullptr, [] { Preferences::save(); });
+}
+
+void setFocused(bool focus) {
+    if (focused == focus) return;
+    focused = focus;
+    Loop::focus(focus);
+}
+
+}  // namespace
+
+Background::Background() { ++backgrounds; }
+Background::~Background() { --backgrounds; }
+
+Options Options::parse(const std::vector<std::string>& arguments) {
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        const auto next = [&]() -> const std::string& {
+            if (i + 1 >= arguments.size()) throw ArgumentError(name + " needs a value");
+            return arguments[++i];
+        };
+        const auto number = [&](auto& value) {
+            const std::string& text = next();
+            const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+            if (error != std::errc() || end != text.data() + text.size()) throw ArgumentError(name + " needs a number, not " + text);
+        };
+        if (name == "--headless") options.headless = true;
+        else if (name == "--check") options.check = options.headless = true;
+        else if (name == "--offline") options.offline = true;
+        else if (name == "--frames") number(options.frames);
+        else if (name == "--dt") number(options.frameLength);
+        else if (name == "--seed") number(options.seed.emplace());
+        else if (name == "--data") options.data = next();
+        else if (name == "--content") options.content = next();
+        else if (name == "--script") options.script = next();
+        else if (name == "--scene") options.scene = next();
+        else if (name == "--language") options.language = next();
+        else if (name == "--clock") {
+            options.clock = DateTime::parse(next());
+            if (!options.clock) throw ArgumentError("--clock needs a time such as 2024-05-01T12:00");
+        } else if (name == "--window") {
+            const std::string& size = next();
+            if (std::sscanf(size.c_str(), "%fx%f", &options.window.x, &options.window.y) != 2 || options.window.x < 16 || options.window.y < 16)
+                throw ArgumentError("--window needs a size such as 540x960");
+        } else if (name == "--set") {
+            const std::string& pair = next();
+            const std::size_t equals = pair.find('=');
+            if (equals == std::string::npos) throw ArgumentError("--set needs key=value");
+            options.settings[pair.substr(0, equals)] = pair.substr(equals + 1);
+        } else {
+            throw ArgumentError("There is no option " + name);
+        }
+    }
+    return options;
+}
+
+void Engine::start(const Options& options) {
+    if (playing) reset();
+    current = options;
+    if (current.content.empty()) current.content = programFolder() + "/content";
+    if (current.data.empty()) {
+        if (current.headless) {
+            std::string pattern = std::filesystem::temp_directory_path().string() + "/hoardkeep-XXXXXX";
+            if (!mkdtemp(pattern.data())) throw FileError("Cannot make the folder", pattern, std::error_code(errno, std::generic_category()));
+            current.data = temporaryData = pattern;
+        } else {
+            current.data = playersFolder();
+        }
+    }
+    Paths::set(current.content, current.data);
+    Files::makeFolder(current.data);
+    Log::open(current.data + "/log.txt");
+    Settings::load();
+    for (const auto& [key, value] : current.settings) Settings::set(key, value);
+    Preferences::load();
+    Random::seed(current.seed ? *current.seed : current.headless ? 1 : static_cast<std::uint64_t>(WallClock::now().ticks));
+    if (current.clock || current.headless) WallClock::set(current.clock.value_or(WallClock::now()));
+    Device::identify(current.headless, current.language);
+    registerEngineClasses();
+    Window::open(current.window, current.headless);
+    Audio::open(current.headless);
+    Web::setReachable(!current.offline);
+    Resources::open(Paths::streaming() + "/AssetBundles/main");
+    SpriteAtlas::bind(Resources::load<SpriteAtlas>("Atlas/basic"));
+    playing = true;
+    quitting = paused = false;
+    focused = true;
+    exitCode = 0;
+    if (!current.script.empty()) Script::open(current.script);
+    if (!current.scene.empty()) Scene::load(current.scene, false)->whenDone([] {});
+}
+
+bool Engine::isPlaying() { return playing; }
+const Options& Engine::options() { return current; }
+
+void Engine::quit(int code) {
+    quitting = true;
+    exitCode = std::max(exitCode, code);
+}
+
+void Engine::post(std::function<void()> task) {
+    Tasks& all = tasks();
+    const std::lock_guard lock(all.mutex);
+    (all.running && all.runner == std::this_thread::get_id() ? all.present : all.queue).push_back(std::move(task));
+}
+
+void Engine::runTasks() {
+    Tasks& all = tasks();
+    std::unique_lock lock(all.mutex);
+    all.present.insert(all.present.end(), std::make_move_iterator(all.queue.begin()), std::make_move_iterator(all.queue.end()));
+    all.queue.clear();
+    all.running = true;
+    all.runner = std::this_thread::get_id();
+    bool good = true;
+    while (good && !all.present.empty()) {
+        const auto task = std::move(all.present.front());
+        all.present.pop_front();
+        lock.unlock();
+        good = guarded(nullptr, task);
+        lock.lock();
+    }
+    all.running = false;
+}
+
+void Engine::step(float delta) {
+    const int before = backgrounds;
+    if (current.headless && (before > 0 || Web::busy())) {
+        const auto start = SteadyClock::now();
+        const auto waited = [&] { return SteadyClock::now() - start; };
+        while (backgrounds > 0 && waited() < std::chrono::seconds(10)) std::this_thread::sleep_for(std::chrono::microseconds(200));
+        while (Web::busy() && waited() < std::chrono::milliseconds(20)) Web::wait(1);
+    }
+    if (current.headless) WallClock::advance(TimeSpan::fromSeconds(delta));
+    frame(delta);
+}
+
+void Engine::frame(float delta) {
+    Time::beginFrame(delta);
+    // Events
+    if (!current.headless) {
+        for (const Window::Change change : Window::poll()) {
+            switch (change) {
+                case Window::Change::Focused: setFocused(true); break;
+                case Window::Change::Unfocused: setFocused(false); break;
+                case Window::Change::Minimised:
+                    setFocused(false);
+                    setPaused(true);
+                    break;
+                case Window::Change::Restored:
+                    setPaused(false);
+                    setFocused(true);
+                    break;
+                case Window::Change::Resized: Canvas::fitAll(); break;
+                case Window::Change::Closed: quit(); break;
+            }
+        }
+    }
+    Script::step();
+    Input::beginFrame();
+    // Arrivals
+    runTasks();
+    Web::receive();
+    Loop::arrivals(current.headless);
+    // Steps
+    Loop::fixedSteps();
+    Loop::frameSteps();
+    Loop::routines();
+    Motion::step(Time::delta());
+    // Picture
+    Loop::startWaiting();
+    Layout::run();
+    Gui::begin();
+    Loop::guiSteps();
+    if (!current.headless) Window::show();
+    // Remains
+    Loop::remains();
+    Preferences::writeChanges();
+}
+
+bool Engine::runUntil(const std::function<bool()>& done, float seconds) {
+    const double end = Time::unscaled() + seconds;
+    while (!done()) {
+        if (Time::unscaled() >= end) return false;
+        step(current.frameLength);
+    }
+    return true;
+}
+
+int Engine::run() {
+    auto last = SteadyClock::now();
+    DateTime lastMoment = WallClock::now();
+    while (!quitting && (current.frames < 0 || Time::frame() < current.frames)) {
+        if (current.headless) {
+            step(current.frameLength);
+            continue;
+        }
+        // A minimised window gets no frames, only its events.
+        while (paused && !quitting) {
+            for (const Window::Change change : Window::poll()) {
+                if (change == Window::Change::Restored || change == Window::Change::Focused) {
+                    setPaused(false);
+                    setFocused(true);
+                } else if (change == Window::Change::Closed) {
+                    quit();
+                }
+            }
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            last = SteadyClock::now() - std::chrono::microseconds(16667);
+            lastMoment = WallClock::now();
+        }
+        const auto due = last + std::chrono::microseconds(16600);
+        std::this_thread::sleep_until(due);
+        const auto now = SteadyClock::now();
+        double delta = std::chrono::duration<double>(now - last).count();
+        // The steady clock may stand still while the machine sleeps; the wall clock doesn't.
+        const double gap = std::max(delta, (WallClock::now() - lastMoment).totalSeconds());
+        if (gap > sleepGap) {
+            WallClock::set(lastMoment);
+            setFocused(false);
+            setPaused(true);
+            WallClock::followSystem();
+            setPaused(false);
+            setFocused(true);
+            delta = 1.0 / 60;
+        }
+        last = now;
+        lastMoment = WallClock::now();
+        frame(static_cast<float>(delta));
+    }
+    const int code = exitCode;
+    end();
+    return code;
+}
+
+void Engine::away(TimeSpan time) {
+    setFocused(false);
+    setPaused(true);
+    WallClock::advance(time);
+    setPaused(false);
+    setFocused(true);
+}
+
+void Engine::end() {
+    if (!playing) return;
+    setFocused(false);
+    setPaused(true);
+    playing = false;
+    Loop::quit();
+    Scene::destroyAll(true);
+    Loop::remains();
+    reset();
+}
+
+void Engine::reset() {
+    playing = false;
+    Scene::reset();
+    Loop::reset();
+    Layout::reset();
+    Routines::reset();
+    Arrivals::reset();
+    Input::reset();
+    Script::reset();
+    Gui::reset();
+    Motion::reset();
+    Web::reset();
+    Audio::close();
+    {
+        const std::lock_guard lock(tasks().mutex);
+        tasks().queue.clear();
+        tasks().present.clear();
+    }
+    resetProcess();
+    Resources::reset();
+    Window::close();
+    Settings::reset();
+    Time::reset();
+    WallClock::followSystem();
+    Log::reset();
+    if (!temporaryData.empty()) {
+        std::error_code ignored;
+        std::filesystem::remove_all(std::exchange(temporaryData, {}), ignored);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,192 @@
+#include "engine/figure.h"
+
+#include <boost/json/object.hpp>
+#include <cmath>
+#include <set>
+
+#include "core/json.h"
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+constexpr float unknownLength = 0.3f;
+
+template <class T>
+T read(const boost::json::value& from) {
+    T value{};
+    readJson(value, from, {.positional = true});
+    return value;
+}
+
+}  // namespace
+
+Ref<FigureFile> FigureFile::parse(std::string_view bytes) {
+    const std::size_t line = bytes.find('\n');
+    if (line == std::string_view::npos) throw FormatError("this is no figure");
+    const auto json = parseJson(bytes.substr(0, line));
+    auto file = std::make_shared<FigureFile>();
+    std::map<std::string, int, std::less<>> indices;
+    for (const auto& from : json.at("parts").as_array()) {
+        Part part;
+        part.name = read<std::string>(from.at("name"));
+        part.joint = read<Vector2>(from.at("joint"));
+        part.area = read<Area>(from.at("area"));
+        part.source = read<Area>(from.at("source"));
+        indices[part.name] = static_cast<int>(file->parts.size());
+        file->parts.push_back(std::move(part));
+    }
+    const auto indexOf = [&](std::string_view name) {
+        const auto at = indices.find(name);
+        if (at == indices.end()) throw FormatError("there is no part \"" + std::string(name) + "\"");
+        return at->second;
+    };
+    for (std::size_t i = 0; i < file->parts.size(); ++i)
+        if (const auto* on = json.at("parts").at(i).as_object().if_contains("on")) file->parts[i].on = indexOf(read<std::string>(*on));
+    std::vector<bool> placed(file->parts.size());
+    while (file->bones.size() < file->parts.size()) {
+        const std::size_t before = file->bones.size();
+        for (std::size_t i = 0; i < file->parts.size(); ++i) {
+            const int on = file->parts[i].on;
+            if (placed[i] || (on >= 0 && !placed[static_cast<std::size_t>(on)])) continue;
+            placed[i] = true;
+            file->bones.push_back(static_cast<int>(i));
+        }
+        if (file->bones.size() == before) throw FormatError("the parts hang on each other in a circle");
+    }
+    std::map<std::string, std::vector<Turn>, std::less<>> poses{{"rest", {}}};
+    for (const auto& [name, from] : json.at("poses").as_object()) {
+        std::vector<Turn> pose;
+        for (const auto& [part, turn] : from.as_object()) {
+            Turn made{indexOf(std::string_view(part))};
+            for (const auto& [key, value] : turn.as_object()) {
+                if (key == "turn") made.angle = read<float>(value);
+                else if (key == "at") made.at = read<Vector2>(value);
+                else if (key == "scale") made.scale = read<float>(value);
+                else throw FormatError("a pose has no \"" + std::string(key) + "\"");
+            }
+            pose.push_back(made);
+        }
+        poses[std::string(name)] = std::move(pose);
+    }
+    for (const auto& [name, from] : json.at("clips").as_object()) {
+        Clip clip{std::string(name)};
+        for (const auto& key : from.as_array()) {
+            const auto pose = poses.find(read<std::string>(key.at(1)));
+            if (pose == poses.end()) throw FormatError("there is no pose \"" + read<std::string>(key.at(1)) + "\"");
+            clip.keys.emplace_back(read<float>(key.at(0)), pose->second);
+        }
+        file->clips.emplace(clip.name, std::move(clip));
+    }
+    std::size_t offset = line + 1;
+    for (const auto& [name, size] : json.at("skins").as_object()) {
+        auto texture = std::make_shared<Texture>(1, 1);
+        const auto count = static_cast<std::size_t>(size.as_int64());
+        if (!texture->load(bytes.substr(std::min(offset, bytes.size()), count))) throw FormatError("the picture of skin " + std::string(name) + " is broken");
+        offset += count;
+        file->skins.emplace(std::string(name), std::move(texture));
+    }
+    return file;
+}
+
+void Figure::setFile(Ref<FigureFile> file) {
+    file_ = std::move(file);
+    tracks_.clear();
+}
+
+void Figure::onEnabled() {
+    if (tracks_.empty() && !starting_.empty()) play(0, starting_, true);
+    startMoving(*this);
+}
+
+Figure::Track Figure::play(int track, const std::string& name, bool loop) {
+    Playing playing{{name}, nullptr, 0, unknownLength, loop};
+    if (file_)
+        if (const auto clip = file_->clips.find(name); clip != file_->clips.end()) {
+            playing.clip = &clip->second;
+            playing.length = std::max(clip->second.length(), 0.001f);
+        }
+    if (!playing.clip) {
+        static std::set<std::string> reported;
+        if (reported.insert(object().name() + "/" + name).second) Log::warning("There is no clip \"" + name + "\"", this);
+    }
+    tracks_[track] = playing;
+    startMoving(*this);
+    return playing.track;
+}
+
+void Figure::clear() { tracks_.clear(); }
+void Figure::resetPose() {
+    for (auto& [index, playing] : tracks_) playing.time = 0;
+}
+
+float Figure::lengthOf(std::string_view clip) const {
+    if (!file_) return unknownLength;
+    const auto at = file_->clips.find(clip);
+    return at == file_->clips.end() ? unknownLength : at->second.length();
+}
+
+void Figure::move(float delta) {
+    std::vector<Track> ended;
+    for (auto& [index, playing] : tracks_) {
+        if (playing.track.done) continue;
+        playing.time += delta * speed_;
+        while (playing.time >= playing.length && !playing.track.done) {
+            playing.track.done = !playing.loop;
+            ended.push_back(playing.track);
+            if (playing.loop)
+                playing.time -= playing.length;
+            else
+                playing.time = playing.length;
+        }
+    }
+    for (const Track& track : ended) completed.fire(track);
+}
+
+void Figure::draw(Painter& painter, float alpha) {
+    if (!file_ || file_->skins.empty()) return;
+    auto skin = file_->skins.find(skin_);
+    if (skin == file_->skins.end()) skin = file_->skins.begin();
+    std::vector<FigureFile::Turn> turns(file_->parts.size());
+    for (const auto& [index, playing] : tracks_) {
+        if (!playing.clip || playing.clip->keys.empty()) continue;
+        const auto& keys = playing.clip->keys;
+        std::size_t next = 1;
+        while (next < keys.size() && keys[next].first <= playing.time) ++next;
+        const auto& from = keys[next - 1];
+        const auto& to = keys[std::min(next, keys.size() - 1)];
+        const float span = to.first - from.first;
+        const float t = span > 0 ? std::clamp((playing.time - from.first) / span, 0.0f, 1.0f) : 0;
+        const float glide = t * t * (3 - 2 * t);
+        std::map<int, FigureFile::Turn> moved;
+        const auto add = [&](const std::vector<FigureFile::Turn>& pose, float weight) {
+            for (const auto& turn : pose) {
+                auto& sum = moved.try_emplace(turn.part, FigureFile::Turn{turn.part}).first->second;
+                sum.angle += turn.angle * weight;
+                sum.at += turn.at * weight;
+                sum.scale += (turn.scale - 1) * weight;
+            }
+        };
+        add(from.second, 1 - glide);
+        add(to.second, glide);
+        for (const auto& [part, turn] : moved) turns[static_cast<std::size_t>(part)] = turn;
+    }
+    const Transform outer = painter.space();
+    std::vector<Transform> places(file_->parts.size());
+    for (const int index : file_->bones) {
+        const auto i = static_cast<std::size_t>(index);
+        const auto& part = file_->parts[i];
+        const auto& turn = turns[i];
+        const Transform own = Transform::of(Vector3(part.joint + turn.at), Quaternion::fromAngles({0, 0, turn.angle}), {turn.scale, turn.scale, 1}) *
+                              Transform::of(Vector3(-part.joint), {}, {1, 1, 1});
+        places[i] = part.on < 0 ? Transform::of({}, {}, {size_, size_, 1}) * own : places[static_cast<std::size_t>(part.on)] * own;
+    }
+    const Painter::Paint paint = this->paint(alpha);
+    for (std::size_t i = 0; i < file_->parts.size(); ++i) {
+        painter.setPlainSpace(outer * places[i]);
+        painter.picture(*skin->second, file_->parts[i].source, file_->parts[i].area, paint);
+    }
+    painter.setPlainSpace(outer);
+}
+
+}  // namespace engine

@@ -1,0 +1,133 @@
+#include "engine/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <filesystem>
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string contentFolder, streamingFolder, dataFolder;
+
+[[noreturn]] void fail(const char* what, const std::string& path) {
+    throw FileError(what, path, std::error_code(errno, std::generic_category()));
+}
+
+struct Descriptor {
+    int number;
+    ~Descriptor() {
+        if (number >= 0) ::close(number);
+    }
+};
+
+}  // namespace
+
+FileError::FileError(const std::string& what, const std::string& path, std::error_code code)
+    : Error(what + " " + path + ": " + code.message()), code(code) {}
+
+bool FileError::diskFull() const { return code == std::errc::no_space_on_device || code.value() == EDQUOT; }
+
+bool Files::exists(const std::string& path) {
+    std::error_code error;
+    return fs::exists(path, error);
+}
+
+std::string Files::read(const std::string& path) {
+    const Descriptor file{::open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    if (file.number < 0) fail("Cannot read", path);
+    std::string bytes;
+    const off_t size = ::lseek(file.number, 0, SEEK_END);
+    if (size > 0) bytes.reserve(static_cast<std::size_t>(size) + 1);
+    ::lseek(file.number, 0, SEEK_SET);
+    char buffer[1 << 16];
+    while (true) {
+        const ssize_t count = ::read(file.number, buffer, sizeof buffer);
+        if (count == 0) return bytes;
+        if (count > 0)
+            bytes.append(buffer, static_cast<std::size_t>(count));
+        else if (errno != EINTR)
+            fail("Cannot read", path);
+    }
+}
+
+std::vector<std::string> Files::list(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
+        names.push_back(at->path().filename().string());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+void Files::remove(const std::string& path) {
+    if (::unlink(path.c_str()) != 0 && errno != ENOENT) fail("Cannot remove", path);
+}
+
+void Files::makeFolder(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    if (error) throw FileError("Cannot make the folder", path, error);
+}
+
+void Files::write(const std::string& path, std::string_view bytes, bool synced) {
+    const Descriptor file{::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644)};
+    if (file.number < 0) fail("Cannot write", path);
+    while (!bytes.empty()) {
+        const ssize_t count = ::write(file.number, bytes.data(), bytes.size());
+        if (count >= 0)
+            bytes.remove_prefix(static_cast<std::size_t>(count));
+        else if (errno != EINTR)
+            fail("Cannot write", path);
+    }
+    if (synced && ::fsync(file.number) != 0) fail("Cannot write", path);
+}
+
+void Files::writeSynced(const std::string& path, std::string_view bytes) { write(path, bytes, true); }
+
+void Files::replace(const std::string& from, const std::string& to) {
+    if (::rename(from.c_str(), to.c_str()) != 0) fail("Cannot replace", to);
+}
+
+void Files::writeByRename(const std::string& path, std::string_view bytes, bool synced) {
+    const std::string temporary = path + ".new";
+    try {
+        write(temporary, bytes, synced);
+        replace(temporary, path);
+    } catch (...) {
+        ::unlink(temporary.c_str());
+        throw;
+    }
+}
+
+void Files::writeSafely(const std::string& path, std::string_view bytes) {
+    writeByRename(path, bytes, true);
+    const Descriptor folder{::open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
+    if (folder.number >= 0) ::fsync(folder.number);  // the new name, too
+}
+
+void Files::writeQuickly(const std::string& path, std::string_view bytes) { writeByRename(path, bytes, false); }
+
+const std::string& Paths::content() { return contentFolder; }
+const std::string& Paths::streaming() { return streamingFolder; }
+const std::string& Paths::data() { return dataFolder; }
+
+void Paths::set(std::string content, std::string data) {
+    contentFolder = std::move(content);
+    streamingFolder = contentFolder + "/streaming";
+    dataFolder = std::move(data);
+}
+
+std::string Paths::inside(const std::string& folder, std::string_view name) {
+    const fs::path path{name};
+    const bool leaves = path.is_absolute() || name.empty() || name.find('\0') != std::string_view::npos ||
+                        std::find(path.begin(), path.end(), fs::path("..")) != path.end();
+    if (leaves) throw ArgumentError("The name \"" + std::string(name) + "\" leads out of its folder");
+    return folder + "/" + std::string(name);
+}
+
+}  // namespace engine

@@ -1,0 +1,115 @@
+#include "engine/font.h"
+
+#include <SDL_ttf.h>
+
+#include <boost/json/object.hpp>
+
+#include "core/json.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/resources.h"
+
+namespace engine {
+namespace {
+
+constexpr int measured = 64;  // widths are measured once at this size and scaled
+constexpr std::size_t picturesKept = 4000;
+
+// Where Debian's font packages put the Noto fonts, and the game's own folder before them.
+std::string find(const std::string& file) {
+    for (const std::string& folder :
+         {Paths::content() + "/fonts", std::string("/usr/share/fonts/truetype/noto"), std::string("/usr/share/fonts/opentype/noto")})
+        if (Files::exists(folder + "/" + file)) return folder + "/" + file;
+    throw ArgumentError("The font file " + file + " is not installed");
+}
+
+}  // namespace
+
+Ref<Font> Font::parse(std::string name, std::string_view json) {
+    auto font = std::make_shared<Font>();
+    font->name_ = std::move(name);
+    const auto file = parseJson(json);
+    for (const auto& entry : file.at("faces").as_array()) {
+        const auto& face = entry.as_object();
+        const auto text = [&](const char* key) {
+            const auto* value = face.if_contains(key);
+            return value ? std::string(std::string_view(value->as_string())) : std::string();
+        };
+        const auto* index = face.if_contains("index");
+        font->faces_.push_back({find(text("file")), index ? static_cast<int>(index->as_int64()) : 0, text("script")});
+    }
+    if (font->faces_.empty()) throw FormatError("a font needs at least one file");
+    if (const auto* material = file.as_object().if_contains("material"))
+        font->material_ = Resources::load<Material>(std::string_view(material->as_string()));
+    return font;
+}
+
+Font::~Font() {
+    if (!TTF_WasInit()) return;
+    for (const auto& [key, font] : open_) TTF_CloseFont(font);
+}
+
+TTF_Font* Font::open(int face, int pixels, int outline) const {
+    TTF_Font*& font = open_[{face, pixels, outline}];
+    if (font) return font;
+    if (!TTF_WasInit()) TTF_Init();
+    const Face& from = faces_[static_cast<std::size_t>(face)];
+    font = TTF_OpenFontIndex(from.file.c_str(), pixels, from.index);
+    if (!font) throw Error("The font " + from.file + " cannot be opened: " + TTF_GetError());
+    TTF_SetFontHinting(font, TTF_HINTING_NONE);
+    TTF_SetFontOutline(font, outline);
+    // What arrives is in its visual order already.
+    TTF_SetFontDirection(font, TTF_DIRECTION_LTR);
+    if (!from.script.empty()) TTF_SetFontScriptName(font, from.script.c_str());
+    return font;
+}
+
+std::vector<Font::Run> Font::runs(std::string_view text) const {
+    std::vector<Run> runs;
+    const std::u16string units = toUnits(text);
+    for (std::size_t i = 0; i < units.size();) {
+        const bool pair = units[i] >= 0xD800 && units[i] < 0xDC00 && i + 1 < units.size();
+        const char32_t character = pair ? 0x10000 + ((units[i] - 0xD800u) << 10) + (units[i + 1] - 0xDC00u) : units[i];
+        const std::size_t length = pair ? 2 : 1;
+        const auto [known, isNew] = faceOf_.try_emplace(character, 0);
+        if (isNew)
+            for (std::size_t face = 0; face < faces_.size(); ++face)
+                if (TTF_GlyphIsProvided32(open(static_cast<int>(face), measured, 0), character)) {
+                    known->second = static_cast<int>(face);
+                    break;
+                }
+        // Spaces and marks stay with what stands before them.
+        const bool neutral = character == ' ' || (character >= 0x300 && character < 0x370);
+        const int face = neutral && !runs.empty() ? runs.back().face : known->second;
+        if (runs.empty() || runs.back().face != face) runs.push_back({{}, face});
+        runs.back().text += fromUnits(std::u16string_view(units).substr(i, length));
+        i += length;
+    }
+    return runs;
+}
+
+float Font::width(const Run& run, float size) const {
+    int width = 0, height = 0;
+    TTF_SizeUTF8(open(run.face, measured, 0), run.text.c_str(), &width, &height);
+    return static_cast<float>(width) * size / measured;
+}
+
+float Font::ascent(float size) const { return static_cast<float>(TTF_FontAscent(open(0, measured, 0))) * size / measured; }
+float Font::descent(float size) const { return -static_cast<float>(TTF_FontDescent(open(0, measured, 0))) * size / measured; }
+
+const Font::Picture& Font::picture(const Run& run, int pixels, int outline) const {
+    if (pictures_.size() > picturesKept) pictures_.clear();  // a clock that runs for days makes many texts
+    const auto [at, isNew] = pictures_.try_emplace({run.face, pixels, outline, run.text});
+    Picture& picture = at->second;
+    if (!isNew) return picture;
+    TTF_Font* font = open(run.face, pixels, outline);
+    SDL_Surface* drawn = TTF_RenderUTF8_Blended(font, run.text.c_str(), {255, 255, 255, 255});
+    if (!drawn) return picture;  // nothing but spaces
+    SDL_Surface* converted = SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(drawn);
+    picture.texture = std::make_shared<Texture>(converted);
+    picture.origin = {static_cast<float>(outline), static_cast<float>(TTF_FontAscent(font) + outline)};
+    return picture;
+}
+
+}  // namespace engine

@@ -1,0 +1,234 @@
+#include "engine/input.h"
+
+#include <algorithm>
+#include <deque>
+#include <set>
+
+#include "engine/camera.h"
+#include "engine/graphic.h"
+#include "engine/log.h"
+#include "engine/time.h"
+#include "engine/widgets.h"
+#include "engine/window.h"
+
+namespace engine {
+namespace {
+
+constexpr float dragStarts = 10;  // canvas units
+constexpr double doubleClick = 0.3;
+
+struct State {
+    std::deque<Input::Event> waiting;
+    Vector2 pointer;
+    bool down = false, held = false;
+    std::vector<Touch> touches;
+    std::set<Key> keysDown, keysHeld;
+};
+State state;
+Link<EventSystem> system;
+std::vector<Link<BoxCollider>> colliders;
+
+Key keyOf(std::string_view button) { return button == "Submit" ? Key::Return : button == "Cancel" ? Key::Escape : Key::None; }
+
+template <class Handler>
+Link<SceneObject> handlerFrom(const Link<SceneObject>& start) {
+    for (Link<SceneObject> object = start; object; object = object->parent())
+        for (const auto& component : object->components())
+            if (component->enabled() && dynamic_cast<Handler*>(component.get())) return object;
+    return {};
+}
+
+// All enabled handlers on one object; each may destroy it.
+template <class Handler, class Call>
+void tell(const Link<SceneObject>& object, Call call) {
+    if (!object) return;
+    for (const auto& component : std::vector(object->components())) {
+        auto handler = dynamic_cast<Handler*>(component.get());
+        if (handler && component->enabled() && !component->destroyed()) guarded(component.get(), [&] { call(*handler); });
+    }
+}
+
+float windowFactor() { return std::min(Window::size().x / 1080, Window::size().y / 1920); }
+
+}  // namespace
+
+Vector2 Input::pointer() { return state.pointer; }
+bool Input::pointerDown() { return state.down; }
+bool Input::pointerHeld() { return state.held; }
+const std::vector<Touch>& Input::touches() { return state.touches; }
+bool Input::keyDown(Key key) { return state.keysDown.contains(key); }
+bool Input::keyHeld(Key key) { return state.keysHeld.contains(key); }
+bool Input::anyHeld() { return state.held || !state.keysHeld.empty() || !state.touches.empty(); }
+bool Input::buttonDown(std::string_view button) { return keyDown(keyOf(button)); }
+bool Input::buttonHeld(std::string_view button) { return keyHeld(keyOf(button)); }
+
+void Input::push(Event event) { state.waiting.push_back(std::move(event)); }
+
+void Input::beginFrame() {
+    state.down = false;
+    state.keysDown.clear();
+    std::erase_if(state.touches, [](const Touch& touch) { return touch.phase >= Touch::Phase::Ended; });
+    for (Touch& touch : state.touches) touch.phase = Touch::Phase::Stationary;
+    for (const Event& event : std::exchange(state.waiting, {})) {
+        const auto touch = std::find_if(state.touches.begin(), state.touches.end(), [&](const Touch& t) { return t.finger == event.finger; });
+        switch (event.kind) {
+            case Event::Kind::Down:
+                if (touch == state.touches.end()) state.touches.push_back({event.finger, event.place, Touch::Phase::Began});
+                if (event.finger == 0) state.down = state.held = true;
+                break;
+            case Event::Kind::Move:
+                if (touch != state.touches.end()) *touch = {event.finger, event.place, Touch::Phase::Moved};
+                break;
+            case Event::Kind::Up:
+                if (touch != state.touches.end()) *touch = {event.finger, event.place, Touch::Phase::Ended};
+                if (event.finger == 0) state.held = false;
+                break;
+            case Event::Kind::KeyDown:
+                state.keysDown.insert(event.key);
+                state.keysHeld.insert(event.key);
+                break;
+            case Event::Kind::KeyUp: state.keysHeld.erase(event.key); break;
+            default: break;
+        }
+        if (event.finger == 0 && event.kind <= Event::Kind::Up) state.pointer = event.place;
+        if (system && system->enabled() && event.finger == 0) system->handle(event);
+    }
+}
+
+void Input::reset() {
+    state = {};
+    colliders.clear();
+    system = {};
+}
+
+Link<EventSystem> EventSystem::current() { return system; }
+void EventSystem::onCreated() { system = this; }
+
+Link<SceneObject> EventSystem::hit(Vector2 pixel) {
+    if (const auto widget = Drawing::widgetAt(pixel)) return widget;
+    const auto cameras = Camera::all();
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+        const Vector3 world = (*camera)->toWorld(Vector3(pixel));
+        Link<SceneObject> top;
+        std::pair<int, int> best{INT_MIN, INT_MIN};
+        for (const auto& collider : colliders) {
+            if (!collider || !collider->enabled() || !collider->object().active() || !collider->contains(world)) continue;
+            const auto graphic = collider->object().get<Graphic>();
+            const std::pair order{graphic ? graphic->sortingOrder() : 0, collider->object().id()};
+            if (order > best) {
+                best = order;
+                top = &collider->object();
+            }
+        }
+        if (top) return top;
+    }
+    return {};
+}
+
+void EventSystem::select(const Link<SceneObject>& object) {
+    if (selecting_ || selected_ == object) return;
+    selecting_ = true;
+    tell<SelectHandler>(std::exchange(selected_, object), [](SelectHandler& h) { h.onDeselect(); });
+    tell<SelectHandler>(object, [](SelectHandler& h) { h.onSelect(); });
+    selecting_ = false;
+}
+
+void EventSystem::handle(const Input::Event& event) {
+    using Kind = Input::Event::Kind;
+    switch (event.kind) {
+        case Kind::Down: press(event.place); break;
+        case Kind::Move: move(event.place); break;
+        case Kind::Up: release(event.place); break;
+        case Kind::Wheel:
+            tell<WheelHandler>(handlerFrom<WheelHandler>(hit(Input::pointer())), [&](WheelHandler& h) { h.onWheel(event.place); });
+            break;
+        case Kind::KeyDown:
+            tell<TypeHandler>(selected_, [&](TypeHandler& h) { h.onKey(event.key); });
+            if (event.key == Key::Return) tell<SelectHandler>(selected_, [](SelectHandler& h) { h.onSubmit(); });
+            if (event.key == Key::Escape) tell<SelectHandler>(selected_, [](SelectHandler& h) { h.onCancel(); });
+            break;
+        case Kind::Typed:
+            tell<TypeHandler>(selected_, [&](TypeHandler& h) { h.onTyped(event.text); });
+            break;
+        case Kind::KeyUp: break;
+    }
+}
+
+void EventSystem::press(Vector2 place) {
+    const auto hit = this->hit(place);
+    hover(hit);
+    held_ = true;
+    dragging_ = false;
+    start_ = place;
+    event_ = std::make_shared<PointerEvent>();
+    event_->position = place;
+    Link<Selectable> selectable;
+    if (hit) selectable = hit->getInParents<Selectable>();
+    select(selectable && selectable->usable() ? &selectable->object() : nullptr);
+    pressed_ = handlerFrom<PressHandler>(hit);
+    clicks_ = pressed_ && pressed_ == lastClicked_ && Time::unscaled() - lastClickAt_ <= doubleClick ? clicks_ + 1 : 1;
+    event_->clicks = clicks_;
+    const auto event = event_;
+    tell<PressHandler>(pressed_, [&](PressHandler& h) { h.onDown(*event); });
+    dragged_ = handlerFrom<DragHandler>(hit);
+    tell<DragHandler>(dragged_, [&](DragHandler& h) { h.onDragPrepare(*event); });
+}
+
+void EventSystem::move(Vector2 place) {
+    if (!held_) return hover(hit(place));
+    const auto event = event_;
+    event->delta = place - event->position;
+    event->position = place;
+    if (!dragged_) return;
+    if (!dragging_) {
+        if ((place - start_).length() < dragStarts * windowFactor()) return;
+        dragging_ = true;
+        if (pressed_ && pressed_ != dragged_) {  // a list scrolls under a finger that came down on one of its buttons
+            tell<PressHandler>(std::exchange(pressed_, {}), [&](PressHandler& h) { h.onUp(*event); });
+        }
+        tell<DragHandler>(dragged_, [&](DragHandler& h) { h.onDragBegin(*event); });
+    }
+    tell<DragHandler>(dragged_, [&](DragHandler& h) { h.onDrag(*event); });
+}
+
+void EventSystem::release(Vector2 place) {
+    if (!std::exchange(held_, false)) return;
+    const auto event = event_;
+    event->position = place;
+    const auto pressed = std::exchange(pressed_, {});
+    tell<PressHandler>(pressed, [&](PressHandler& h) { h.onUp(*event); });
+    const auto hit = this->hit(place);
+    if (pressed && event->clickable && handlerFrom<PressHandler>(hit) == pressed) {
+        lastClicked_ = pressed;
+        lastClickAt_ = Time::unscaled();
+        tell<PressHandler>(pressed, [&](PressHandler& h) { h.onClick(*event); });
+    }
+    if (std::exchange(dragging_, false)) tell<DragHandler>(dragged_, [&](DragHandler& h) { h.onDragEnd(*event); });
+    dragged_ = {};
+    hover(this->hit(place));
+}
+
+void EventSystem::hover(const Link<SceneObject>& hit) {
+    std::vector<Link<SceneObject>> now;
+    for (auto object = hit; object; object = object->parent()) now.push_back(object);
+    const auto before = std::exchange(hovered_, now);
+    PointerEvent event;
+    event.position = Input::pointer();
+    for (const auto& object : before)
+        if (std::find(now.begin(), now.end(), object) == now.end()) tell<HoverHandler>(object, [&](HoverHandler& h) { h.onExit(event); });
+    for (const auto& object : now)
+        if (std::find(before.begin(), before.end(), object) == before.end())
+            tell<HoverHandler>(object, [&](HoverHandler& h) { h.onEnter(event); });
+}
+
+bool BoxCollider::contains(Vector3 world) const {
+    const Vector3 local = object().world().inverse() * world;
+    return std::abs(local.x - offset_.x) <= size_.x / 2 && std::abs(local.y - offset_.y) <= size_.y / 2;
+}
+
+void BoxCollider::onCreated() { colliders.push_back(this); }
+void BoxCollider::onDestroyed() {
+    std::erase_if(colliders, [](const auto& collider) { return !collider; });
+}
+
+}  // namespace engine

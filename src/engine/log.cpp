@@ -1,0 +1,79 @@
+#include "engine/log.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <deque>
+#include <mutex>
+
+#include "engine/time.h"
+
+namespace engine {
+namespace {
+
+constexpr std::size_t kept = 1000;
+
+struct State {
+    std::mutex mutex;
+    std::deque<Log::Line> lines;
+    Log::Level filter = Log::Level::Info;
+    std::FILE* file = nullptr;
+};
+
+State& state() {
+    static auto* made = new State;
+    return *made;
+}
+
+void write(Log::Level level, std::string text, const Object* context) {
+    constexpr const char* marks[] = {"", "Warning: ", "Error: ", "Exception: "};
+    if (context) text += " (" + context->toString() + ")";
+    State& log = state();
+    const std::lock_guard lock(log.mutex);
+    if (level < log.filter) return;
+    const std::string line = fmt::format("[{:8.2f}] {}{}\n", Time::now(), marks[static_cast<int>(level)], text);
+    std::fputs(line.c_str(), stderr);
+    if (log.file) {
+        std::fputs(line.c_str(), log.file);
+        std::fflush(log.file);
+    }
+    log.lines.push_back({level, std::move(text)});
+    if (log.lines.size() > kept) log.lines.pop_front();
+}
+
+}  // namespace
+
+void Log::info(std::string_view text, const Object* context) { write(Level::Info, std::string(text), context); }
+void Log::warning(std::string_view text, const Object* context) { write(Level::Warning, std::string(text), context); }
+void Log::error(std::string_view text, const Object* context) { write(Level::Error, std::string(text), context); }
+void Log::exception(const Exception& error, const Object* context) { write(Level::Exception, error.trace(), context); }
+
+Log::Level Log::filter() { return state().filter; }
+void Log::setFilter(Level lowest) { state().filter = lowest; }
+
+std::vector<Log::Line> Log::lines() {
+    const std::lock_guard lock(state().mutex);
+    return {state().lines.begin(), state().lines.end()};
+}
+
+bool Log::contains(std::string_view text) {
+    const std::lock_guard lock(state().mutex);
+    for (const Line& line : state().lines)
+        if (line.text.find(text) != std::string::npos) return true;
+    return false;
+}
+
+void Log::open(const std::string& file) {
+    const std::lock_guard lock(state().mutex);
+    if (state().file) std::fclose(state().file);
+    state().file = file.empty() ? nullptr : std::fopen(file.c_str(), "w");
+}
+
+void Log::reset() {
+    open({});
+    const std::lock_guard lock(state().mutex);
+    state().lines.clear();
+    state().filter = Level::Info;
+}
+
+}  // namespace engine

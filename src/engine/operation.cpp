@@ -1,0 +1,48 @@
+#include "engine/operation.h"
+
+#include <chrono>
+#include <deque>
+
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+std::deque<std::function<void()>>& arrivals() {
+    static auto* queue = new std::deque<std::function<void()>>;
+    return *queue;
+}
+
+}  // namespace
+
+void Operation::whenDone(std::function<void()> callback) {
+    if (!done_)
+        callbacks_.push_back(std::move(callback));
+    else
+        Arrivals::add(std::move(callback));
+}
+
+void Operation::finish(Exception error) {
+    if (done_) return;
+    const auto self = refTo(this);
+    done_ = true;
+    error_ = std::move(error);
+    for (const auto& callback : std::exchange(callbacks_, {})) guarded(this, callback);
+}
+
+void Arrivals::add(std::function<void()> work) { arrivals().push_back(std::move(work)); }
+bool Arrivals::waiting() { return !arrivals().empty(); }
+
+void Arrivals::run(bool all) {
+    const auto start = std::chrono::steady_clock::now();
+    for (std::size_t count = arrivals().size(); count > 0 && !arrivals().empty(); --count) {
+        const auto work = std::move(arrivals().front());
+        arrivals().pop_front();
+        guarded(nullptr, work);
+        if (!all && std::chrono::steady_clock::now() - start > std::chrono::milliseconds(8)) break;
+    }
+}
+
+void Arrivals::reset() { arrivals().clear(); }
+
+}  // namespace engine

@@ -1,0 +1,138 @@
+#include "engine/painter.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+Painter::Painter(SDL_Renderer* renderer, Vector2 window, float scale) : renderer_(renderer), window_(window), scale_(scale) {
+    applyClip();
+}
+
+float Painter::density() const { return Vector2(space_.y).length() * scale_; }
+
+void Painter::pushWarp(Vector2 pixel, float scale) {
+    const Transform warp = Transform::of(Vector3(pixel * (1 - scale)), {}, {scale, scale, 1});
+    warps_.push_back(warps_.empty() ? warp : warps_.back() * warp);
+}
+
+void Painter::pushClip(Area pixels) {
+    if (!clips_.empty()) {
+        const Area& outer = clips_.back();
+        const float x = std::max(pixels.x, outer.x), y = std::max(pixels.y, outer.y);
+        pixels = {x, y, std::max(0.0f, std::min(pixels.right(), outer.right()) - x),
+                  std::max(0.0f, std::min(pixels.top(), outer.top()) - y)};
+    }
+    flush();
+    clips_.push_back(pixels);
+    applyClip();
+}
+
+void Painter::popClip() {
+    flush();
+    clips_.pop_back();
+    applyClip();
+}
+
+void Painter::applyClip() {
+    if (clips_.empty()) {
+        SDL_RenderSetClipRect(renderer_, nullptr);
+        return;
+    }
+    const Area& clip = clips_.back();
+    const int left = static_cast<int>(std::floor(clip.x * scale_)), right = static_cast<int>(std::ceil(clip.right() * scale_));
+    const int top = static_cast<int>(std::floor((window_.y - clip.top()) * scale_));
+    const int bottom = static_cast<int>(std::ceil((window_.y - clip.y) * scale_));
+    // An empty rectangle would switch clipping off.
+    const SDL_Rect area{left, top, std::max(1, right - left), std::max(1, bottom - top)};
+    const SDL_Rect nothing{-10, -10, 1, 1};
+    SDL_RenderSetClipRect(renderer_, clip.width > 0 && clip.height > 0 ? &area : &nothing);
+}
+
+bool Painter::visible(Area local) const {
+    const Vector2 corners[] = {{local.x, local.y}, {local.right(), local.y}, {local.x, local.top()}, {local.right(), local.top()}};
+    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (const Vector2 corner : corners) {
+        const Vector2 pixel(space_ * Vector3(corner));
+        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
+        high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+    }
+    const Area seen = clips_.empty() ? Area{0, 0, window_.x, window_.y} : clips_.back();
+    return high.x > seen.x && low.x < seen.right() && high.y > seen.y && low.y < seen.top();
+}
+
+void Painter::picture(const Texture& texture, Area source, Area target, const Paint& paint) {
+    if (target.width == 0 || target.height == 0) return;
+    const Corner corners[] = {{{target.x, target.top()}, {source.x, source.y}},
+                              {{target.right(), target.top()}, {source.right(), source.y}},
+                              {{target.right(), target.y}, {source.right(), source.top()}},
+                              {{target.x, target.y}, {source.x, source.top()}}};
+    polygon(texture, corners, paint);
+}
+
+void Painter::polygon(const Texture& texture, std::span<const Corner> corners, const Paint& paint) {
+    if (paint.colour.a <= 0 || corners.size() < 3) return;
+    if (paint.grey < 1) layer(texture.onCard(renderer_, false), texture.size(), corners, paint.colour);
+    if (paint.grey > 0) {
+        Colour colour = paint.colour;
+        colour.a *= std::min(paint.grey, 1.0f);
+        layer(texture.onCard(renderer_, true), texture.size(), corners, colour);
+    }
+}
+
+void Painter::layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> corners, Colour colour) {
+    if (texture != texture_) {
+        flush();
+        texture_ = texture;
+    }
+    const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+    const SDL_Color shade{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+    const int first = static_cast<int>(vertices_.size());
+    for (const Corner& corner : corners) {
+        const Vector2 pixel(space_ * Vector3(corner.place));
+        vertices_.push_back({{pixel.x * scale_, (window_.y - pixel.y) * scale_}, shade, {corner.source.x / size.x, corner.source.y / size.y}});
+    }
+    for (int i = 2; i < static_cast<int>(corners.size()); ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
+}
+
+void Painter::flush() {
+    if (!indices_.empty())
+        SDL_RenderGeometry(renderer_, texture_, vertices_.data(), static_cast<int>(vertices_.size()), indices_.data(),
+                           static_cast<int>(indices_.size()));
+    vertices_.clear();
+    indices_.clear();
+}
+
+void Painter::sprite(const Sprite& sprite, Area target, const Paint& paint) {
+    if (!sprite.texture) return;
+    const Area& source = sprite.area;
+    const Sprite::Border& border = sprite.border;
+    if (!border.any()) return picture(*sprite.texture, source, target, paint);
+    // Too small for its border: the border shrinks.
+    const float scale = sprite.size.x > 0 ? source.width / sprite.size.x : 1;
+    const float shrink = std::min({1.0f, target.width / std::max(border.left + border.right, 1.0f),
+                                   target.height / std::max(border.top + border.bottom, 1.0f)});
+    const float x[] = {target.x, target.x + border.left * shrink, target.right() - border.right * shrink, target.right()};
+    const float y[] = {target.top(), target.top() - border.top * shrink, target.y + border.bottom * shrink, target.y};
+    const float u[] = {source.x, source.x + border.left * scale, source.right() - border.right * scale, source.right()};
+    const float v[] = {source.y, source.y + border.top * scale, source.top() - border.bottom * scale, source.top()};
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) {
+            const Area piece{x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]};
+            if (piece.width > 0 && piece.height > 0)
+                picture(*sprite.texture, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]}, piece, paint);
+        }
+}
+
+void Painter::tiled(const Sprite& sprite, Area target, const Paint& paint) {
+    if (!sprite.texture || sprite.size.x <= 0 || sprite.size.y <= 0) return;
+    const Vector2 scale{sprite.area.width / sprite.size.x, sprite.area.height / sprite.size.y};
+    for (float y = 0; y < target.height; y += sprite.size.y)
+        for (float x = 0; x < target.width; x += sprite.size.x) {
+            const Vector2 part{std::min(sprite.size.x, target.width - x), std::min(sprite.size.y, target.height - y)};
+            picture(*sprite.texture, {sprite.area.x, sprite.area.top() - part.y * scale.y, part.x * scale.x, part.y * scale.y},
+                    {target.x + x, target.y + y, part.x, part.y}, paint);
+        }
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/graphic.h"
+#include "engine/motion.h"
+
+namespace engine {
+
+// Many small sprites that fly off and fade. They start anew whenever the object is activated.
+class Particles final : public Graphic, private Moving {
+public:
+    SmartEvent<> stopped{this};  // the last one has gone
+    bool flying() const { return flying_; }
+
+private:
+    struct Particle {
+        Vector2 place, speed;
+        float age, life, angle;
+        Colour colour;
+    };
+    void onEnabled() override;
+    void onDisabled() override { particles_.clear(); }
+    void move(float delta) override;
+    void draw(Painter& painter, float alpha) override;
+    void add();
+
+    Ref<Sprite> sprite_;
+    int count_ = 0;      // at once
+    float rate_ = 0;     // and so many a second
+    float duration_ = 1;
+    bool loop_ = false;
+    float life_ = 1, speed_ = 300, direction_ = 90, spread_ = 360, gravity_ = 0;
+    float grow_ = 0;     // how much larger at its end; -1 shrinks to nothing
+    Colour colourMin_, colourMax_;
+    std::vector<Particle> particles_;
+    float time_ = 0, owed_ = 0;
+    bool flying_ = false;
+
+    BOOST_DESCRIBE_CLASS(Particles, (Graphic), (), (),
+                         (sprite_, count_, rate_, duration_, loop_, life_, speed_, direction_, spread_, gravity_, grow_, colourMin_, colourMax_))
+};
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+#include "engine/preferences.h"
+
+#include <map>
+
+#include "core/json.h"
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+using Texts = std::map<std::string, std::string, std::less<>>;
+
+Texts preferences, settings;
+bool changed = false;
+
+std::string preferencesFile() { return Paths::data() + "/preferences.json"; }
+
+std::string textOr(const Texts& texts, std::string_view key, std::string_view fallback) {
+    const auto at = texts.find(key);
+    return at == texts.end() ? std::string(fallback) : at->second;
+}
+
+// Adds the texts of a file to those there are. False when the file cannot be read.
+bool readInto(Texts& texts, const std::string& file) {
+    if (!Files::exists(file)) return true;
+    JsonRules rules;
+    rules.keepElements = true;
+    return guarded(nullptr, [&] { readJson(texts, Files::read(file), rules); });
+}
+
+}  // namespace
+
+bool Preferences::has(std::string_view key) { return preferences.contains(key); }
+std::string Preferences::get(std::string_view key, std::string_view fallback) { return textOr(preferences, key, fallback); }
+
+void Preferences::set(std::string_view key, std::string_view value) {
+    const auto [at, added] = preferences.try_emplace(std::string(key), value);
+    changed |= added || at->second != value;
+    at->second = value;
+}
+
+void Preferences::remove(std::string_view key) {
+    const auto at = preferences.find(key);
+    if (at == preferences.end()) return;
+    preferences.erase(at);
+    changed = true;
+}
+
+void Preferences::save() {
+    changed = false;
+    Files::writeSafely(preferencesFile(), writeJson(preferences, {}));
+}
+
+void Preferences::load() {
+    preferences.clear();
+    changed = false;
+    if (!readInto(preferences, preferencesFile()))  // set aside, not overwritten
+        guarded(nullptr, [] { Files::replace(preferencesFile(), preferencesFile() + ".broken"); });
+}
+
+void Preferences::writeChanges() {
+    if (!std::exchange(changed, false)) return;
+    guarded(nullptr, [] { Files::writeQuickly(preferencesFile(), writeJson(preferences, {})); });
+}
+
+std::string Settings::get(std::string_view key, std::string_view fallback) { return textOr(settings, key, fallback); }
+void Settings::set(std::string_view key, std::string_view value) { settings.insert_or_assign(std::string(key), value); }
+
+void Settings::load() {
+    readInto(settings, Paths::content() + "/settings.json");
+    readInto(settings, Paths::data() + "/settings.json");
+}
+
+void Settings::reset() { settings.clear(); }
+
+}  // namespace engine

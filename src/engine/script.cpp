@@ -1,0 +1,283 @@
+#include "engine/script.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <deque>
+#include <map>
+
+#include "engine/camera.h"
+#include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/gui.h"
+#include "engine/log.h"
+#include "engine/scene.h"
+#include "engine/time.h"
+#include "engine/web.h"
+#include "engine/widgets.h"
+#include "engine/window.h"
+
+namespace engine {
+namespace {
+
+using Kind = Input::Event::Kind;
+constexpr double patience = 10;
+
+struct State {
+    std::string file;
+    std::deque<std::pair<int, std::string>> lines;
+    Script::Waiting waiting;
+    int line = 0;
+    std::string text;
+};
+State state;
+
+std::map<std::string, Script::Verb, std::less<>>& verbs() {
+    static auto* all = new std::map<std::string, Script::Verb, std::less<>>;
+    return *all;
+}
+
+std::vector<std::string> words(std::string_view text) {
+    std::vector<std::string> all;
+    while (true) {
+        text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+        if (text.empty()) return all;
+        const std::size_t end = std::min(text.find(' '), text.size());
+        all.emplace_back(text.substr(0, end));
+        text.remove_prefix(end);
+    }
+}
+
+float numberIn(const std::string& text) {
+    float number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) throw ArgumentError("\"" + text + "\" is no number");
+    return number;
+}
+
+Vector2 middleOf(const SceneObject& object) {
+    if (const Rect* rect = object.rect()) {
+        const auto corners = rect->corners();
+        return (corners[0] + corners[2]) / 2;
+    }
+    const auto cameras = Camera::all();
+    return cameras.empty() ? Vector2{} : Vector2(cameras.back()->toScreen(object.position()));
+}
+
+// Waits until the object is there and can be touched, then calls `use` with it.
+Script::Waiting whenFound(std::string name, std::function<Script::Waiting(SceneObject&)> use) {
+    return [name, use, start = Time::unscaled(), next = Script::Waiting()]() mutable {
+        if (next) return next();
+        if (const auto object = Script::find(name)) {
+            next = use(*object);
+            return next();
+        }
+        if (Time::unscaled() - start > patience) throw Error("there is no visible object \"" + name + "\"");
+        return false;
+    };
+}
+
+// One input event a frame.
+Script::Waiting gesture(std::vector<Input::Event> events) {
+    return [events, next = std::size_t{0}]() mutable {
+        if (next >= events.size()) return true;
+        Input::push(events[next++]);
+        return false;
+    };
+}
+
+Script::Waiting pause(double seconds) {
+    return [end = Time::unscaled() + seconds] { return Time::unscaled() >= end - 1e-6; };
+}
+
+Script::Waiting at(std::function<void()> once) {
+    return [once] { return once(), true; };
+}
+
+template <class Value>
+std::string describe(const char* name, const Value& value) { return fmt::format(" {}={}", name, value); }
+
+void dumpInto(std::string& out, const SceneObject& object, int depth) {
+    if (!object.active()) return;
+    out += std::string(static_cast<std::size_t>(depth) * 2, ' ') + object.name();
+    if (const auto text = object.get<Text>(); text && !text->text().empty()) out += " \"" + text->text() + "\"";
+    if (const auto toggle = object.get<Toggle>()) out += toggle->on() ? " [x]" : " [ ]";
+    if (const auto slider = object.get<Slider>()) out += describe("value", slider->value());
+    if (const auto field = object.get<InputField>()) out += describe("text", field->text());
+    if (const auto selectable = object.get<Selectable>(); selectable && !selectable->usable()) out += " off";
+    out += '\n';
+    for (const auto& child : object.children()) dumpInto(out, *child, depth + 1);
+}
+
+void addBuiltIn() {
+    const auto add = [](const char* verb, Script::Verb meaning) { verbs().emplace(verb, std::move(meaning)); };
+    add("click", [](std::string_view arguments) {
+        return whenFound(std::string(arguments), [](SceneObject& object) {
+            const Vector2 place = middleOf(object);
+            return gesture({{Kind::Move, place}, {Kind::Down, place}, {Kind::Up, place}});
+        });
+    });
+    add("hold", [](std::string_view arguments) {
+        const auto parts = words(arguments);
+        return whenFound(parts.at(0), [seconds = numberIn(parts.at(1))](SceneObject& object) -> Script::Waiting {
+            const Vector2 place = middleOf(object);
+            Input::push({Kind::Down, place});
+            return [place, wait = pause(seconds), up = false]() mutable {
+                if (up) return true;
+                if (wait()) {
+                    Input::push({Kind::Up, place});
+                    up = true;
+                }
+                return false;
+            };
+        });
+    });
+    add("drag", [](std::string_view arguments) {
+        const auto parts = words(arguments);
+        const Vector2 by{numberIn(parts.at(1)), numberIn(parts.at(2))};
+        return whenFound(parts.at(0), [by](SceneObject& object) {
+            const Vector2 from = middleOf(object);
+            const float factor = std::min(Window::size().x / 1080, Window::size().y / 1920);
+            std::vector<Input::Event> events{{Kind::Down, from}};
+            for (int i = 1; i <= 10; ++i) events.push_back({Kind::Move, from + by * (factor * static_cast<float>(i) / 10)});
+            events.push_back({Kind::Up, from + by * factor});
+            return gesture(std::move(events));
+        });
+    });
+    add("type", [](std::string_view text) { return gesture({{Kind::Typed, {}, 0, Key::None, std::string(text)}}); });
+    add("key", [](std::string_view name) {
+        const Key key = name == "back" ? Key::Escape : name == "enter" ? Key::Return : name == "erase" ? Key::Backspace : Key::None;
+        if (key == Key::None) throw ArgumentError("there is no key \"" + std::string(name) + "\"");
+        return gesture({{Kind::KeyDown, {}, 0, key}, {Kind::KeyUp, {}, 0, key}});
+    });
+    add("gui", [](std::string_view label) -> Script::Waiting {
+        return [label = std::string(label), start = Time::unscaled(), pressed = false]() mutable {
+            if (pressed) return true;
+            if (Gui::shown(label)) {
+                Gui::press(label);
+                pressed = true;
+            } else if (Time::unscaled() - start > patience) {
+                throw Error("there is no button \"" + label + "\"");
+            }
+            return false;
+        };
+    });
+    add("wait", [](std::string_view seconds) { return pause(numberIn(std::string(seconds))); });
+    add("until", [](std::string_view name) { return whenFound(std::string(name), [](SceneObject&) { return at([] {}); }); });
+    add("away", [](std::string_view seconds) {
+        return at([time = numberIn(std::string(seconds))] { Engine::away(TimeSpan::fromSeconds(time)); });
+    });
+    add("clock", [](std::string_view seconds) {
+        return at([time = numberIn(std::string(seconds))] { WallClock::advance(TimeSpan::fromSeconds(time)); });
+    });
+    add("network", [](std::string_view state) { return at([on = state != "off"] { Web::setReachable(on); }); });
+    add("expect", [](std::string_view arguments) {
+        const std::size_t space = std::min(arguments.find(' '), arguments.size());
+        const std::string wanted(arguments.substr(std::min(space + 1, arguments.size())));
+        return whenFound(std::string(arguments.substr(0, space)), [wanted](SceneObject& object) {
+            return at([&object, wanted] {
+                const std::string shown = Script::textOf(object);
+                if (shown != wanted) throw Error(object.path() + " shows \"" + shown + "\"");
+            });
+        });
+    });
+    add("expect-log", [](std::string_view text) {
+        return at([text = std::string(text)] {
+            if (!Log::contains(text)) throw Error("no line of the log holds \"" + text + "\"");
+        });
+    });
+    add("dump", [](std::string_view name) -> Script::Waiting {
+        if (name.empty()) return at([] { std::fputs(Script::dump().c_str(), stdout); });
+        return whenFound(std::string(name), [](SceneObject& object) {
+            return at([&object] { std::fputs(Script::dump(&object).c_str(), stdout); });
+        });
+    });
+    add("shot", [](std::string_view file) { return at([file = std::string(file)] { Window::shoot(file); }); });
+    add("quit", [](std::string_view) { return at([] { Engine::quit(); }); });
+}
+
+}  // namespace
+
+void Script::add(const std::string& verb, Verb meaning) { verbs().insert_or_assign(verb, std::move(meaning)); }
+
+Link<SceneObject> Script::find(std::string_view name) {
+    int index = 0;
+    std::string wanted(name);
+    const bool counted = wanted.ends_with(']') && wanted.find('[') != std::string::npos;
+    if (counted) {
+        index = static_cast<int>(numberIn(wanted.substr(wanted.rfind('[') + 1, wanted.size() - wanted.rfind('[') - 2)));
+        wanted.resize(wanted.rfind('['));
+    }
+    std::vector<SceneObject*> found;
+    const auto look = [&](const auto& self, const std::vector<std::shared_ptr<SceneObject>>& objects) -> void {
+        for (const auto& object : objects) {
+            if (!object->active()) continue;
+            const std::string path = "/" + object->path();
+            if (path.ends_with("/" + wanted)) found.push_back(object.get());
+            self(self, object->children());
+        }
+    };
+    look(look, Scene::top());
+    if (!counted && found.size() > 1) throw Error("\"" + wanted + "\" fits " + std::to_string(found.size()) + " objects");
+    if (index < 0 || index >= static_cast<int>(found.size())) return {};
+    return found[static_cast<std::size_t>(index)];
+}
+
+std::string Script::textOf(const SceneObject& object) {
+    if (const auto field = object.get<InputField>()) return field->text();
+    if (const auto text = object.getInChildren<Text>()) return text->text();
+    return {};
+}
+
+std::string Script::dump(const Link<SceneObject>& from) {
+    std::string out;
+    if (from)
+        dumpInto(out, *from, 0);
+    else
+        for (const auto& object : Scene::top()) dumpInto(out, *object, 0);
+    return out;
+}
+
+void Script::open(const std::string& file) {
+    if (verbs().find("click") == verbs().end()) addBuiltIn();
+    state = {};
+    state.file = file;
+    const std::string text = Files::read(file);
+    int number = 0;
+    for (std::size_t start = 0; start < text.size();) {
+        const std::size_t end = std::min(text.find('\n', start), text.size());
+        std::string line = text.substr(start, end - start);
+        start = end + 1;
+        ++number;
+        while (!line.empty() && (line.back() == ' ' || line.back() == '\r')) line.pop_back();
+        if (!line.empty() && line[0] != '#') state.lines.emplace_back(number, line);
+    }
+}
+
+void Script::step() {
+    try {
+        while (true) {
+            if (state.waiting) {
+                if (!state.waiting()) return;
+                state.waiting = {};
+            }
+            if (state.lines.empty()) return;
+            std::tie(state.line, state.text) = state.lines.front();
+            state.lines.pop_front();
+            const std::size_t space = std::min(state.text.find(' '), state.text.size());
+            const auto verb = verbs().find(std::string_view(state.text).substr(0, space));
+            if (verb == verbs().end()) throw ArgumentError("there is no such verb");
+            state.waiting = verb->second(std::string_view(state.text).substr(std::min(space + 1, state.text.size())));
+        }
+    } catch (const std::exception&) {
+        Log::error(fmt::format("{}:{}: {}: {}", state.file, state.line, state.text, Exception::current().message()));
+        state.lines.clear();
+        state.waiting = {};
+        Engine::quit(1);
+    }
+}
+
+void Script::reset() { state = {}; }
+
+}  // namespace engine

@@ -1,0 +1,209 @@
+#include "engine/text_block.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "core/text.h"
+
+namespace engine {
+namespace {
+
+bool isEastAsian(char16_t c) { return (c >= 0x2E80 && c < 0xA000) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFF61); }
+bool closes(char16_t c) {  // never at a line's start
+    return std::u16string_view(u"、。，．：；！？）」』】〉》ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ)!?,.:;%").find(c) != std::u16string_view::npos;
+}
+bool opens(char16_t c) { return std::u16string_view(u"（「『【〈《(").find(c) != std::u16string_view::npos; }
+bool isShapedArabic(char16_t c) { return (c >= 0xFB50 && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF); }
+
+// The pieces between which a line may end.
+std::vector<std::u16string> words(std::u16string_view text) {
+    std::vector<std::u16string> all(1);
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const char16_t c = text[i];
+        if (c == 0x200B) {
+            all.emplace_back();
+        } else if (c == ' ' || c == '\n') {
+            all.emplace_back(1, c);
+            all.emplace_back();
+        } else {
+            const char16_t before = all.back().empty() ? u'\0' : all.back().back();
+            if (before && (isEastAsian(c) || isEastAsian(before)) && !closes(c) && !opens(before)) all.emplace_back();
+            all.back() += c;
+        }
+    }
+    std::erase_if(all, [](const auto& word) { return word.empty(); });
+    return all;
+}
+
+}  // namespace
+
+std::vector<TextBlock::Piece> TextBlock::pieces(std::string_view text, const Look& look) const {
+    std::vector<Piece> all;
+    Piece style;
+    style.size = look.size;
+    const auto addText = [&](std::string_view plain) {
+        for (const auto& word : words(toUnits(plain))) {
+            if (word == u"\n") {
+                Piece end = style;
+                end.run.text = "\n";
+                all.push_back(end);
+                continue;
+            }
+            for (auto& run : look.font->runs(fromUnits(word))) {
+                Piece piece = style;
+                piece.width = look.font->width(run, style.size);
+                piece.space = run.text == " ";
+                piece.run = std::move(run);
+                all.push_back(std::move(piece));
+            }
+            all.back().breakable = true;
+        }
+    };
+    if (!look.rich) {
+        addText(text);
+        return all;
+    }
+    std::vector<Piece> outer;  // the styles around this one
+    while (!text.empty()) {
+        const std::size_t open = text.find('<'), close = text.find('>', open);
+        if (close == std::string_view::npos) {
+            addText(text);
+            break;
+        }
+        const std::string_view tag = text.substr(open + 1, close - open - 1);
+        Piece next = style;
+        bool known = true;
+        if (tag.starts_with("sprite name=")) {
+            std::string_view name = tag.substr(12);
+            if (name.size() > 1 && name.front() == '"') name = name.substr(1, name.size() - 2);
+            addText(text.substr(0, open));
+            Piece icon = style;
+            icon.sprite = SpriteAtlas::find(name);
+            const Vector2 size = icon.sprite ? icon.sprite->size : Vector2{1, 1};
+            icon.width = size.y > 0 ? style.size * 1.15f * size.x / size.y : 0;
+            icon.breakable = true;
+            all.push_back(std::move(icon));
+            text.remove_prefix(close + 1);
+            continue;
+        }
+        if (tag.starts_with("color=") && Colour::parse(tag.substr(6))) {
+            next.colour = *Colour::parse(tag.substr(6));
+            next.coloured = true;
+            outer.push_back(style);
+        } else if (tag.starts_with("size=") && tag.ends_with('%')) {
+            int percent = 100;
+            std::from_chars(tag.data() + 5, tag.data() + tag.size(), percent);
+            next.size = look.size * static_cast<float>(percent) / 100;
+            outer.push_back(style);
+        } else if ((tag == "/color" || tag == "/size") && !outer.empty()) {
+            next = outer.back();
+            outer.pop_back();
+        } else {
+            known = false;
+        }
+        addText(text.substr(0, known ? open : open + 1));
+        text.remove_prefix(known ? close + 1 : open + 1);
+        style = next;
+    }
+    return all;
+}
+
+TextBlock::TextBlock(std::string_view text, const Look& look) : look_(look) {
+    if (!look.font || text.empty()) return;
+    std::vector<Piece> all = pieces(text, look);
+    // A shaped Arabic text begins at its right end: lines are filled from there.
+    const std::u16string units = toUnits(text);
+    const bool fromEnd = std::any_of(units.begin(), units.end(), isShapedArabic);
+    const auto isEnd = [](const Piece& piece) { return piece.run.text == "\n"; };
+    for (auto start = all.begin();; ++start) {
+        const auto end = std::find_if(start, all.end(), isEnd);
+        if (fromEnd) std::reverse(start, end);
+        breakLines({std::make_move_iterator(start), std::make_move_iterator(end)}, fromEnd);
+        if (end == all.end()) break;
+        start = end;
+    }
+    const float height = look.font->ascent(look.size) + look.font->descent(look.size);
+    for (const Line& each : lines_) size_.x = std::max(size_.x, each.width);
+    size_.y = height * static_cast<float>(lines_.size());
+}
+
+void TextBlock::breakLines(std::vector<Piece> paragraph, bool fromEnd) {
+    Line line;
+    std::vector<Piece> word;
+    float wordWidth = 0;
+    const auto endLine = [&] {
+        while (!line.pieces.empty() && line.pieces.back().space) {
+            line.width -= line.pieces.back().width;
+            line.pieces.pop_back();
+        }
+        if (fromEnd) std::reverse(line.pieces.begin(), line.pieces.end());
+        lines_.push_back(std::exchange(line, {}));
+    };
+    const auto endWord = [&] {
+        const bool blank = !word.empty() && word.front().space;
+        if (look_.width > 0 && !line.pieces.empty() && !blank && line.width + wordWidth > look_.width + 0.01f) {
+            endLine();
+        }
+        line.width += wordWidth;
+        line.pieces.insert(line.pieces.end(), std::make_move_iterator(word.begin()), std::make_move_iterator(word.end()));
+        word.clear();
+        wordWidth = 0;
+    };
+    for (Piece& piece : paragraph) {
+        const bool ends = piece.breakable;
+        if (ends && fromEnd) endWord();  // turned round, the break lies in front of the piece
+        wordWidth += piece.width;
+        word.push_back(std::move(piece));
+        if (ends && !fromEnd) endWord();
+    }
+    endWord();
+    endLine();
+}
+
+void TextBlock::draw(Painter& painter, Area area, const Painter::Paint& paint, const Material* material) const {
+    if (lines_.empty()) return;
+    const float density = std::max(painter.density(), 0.01f);
+    const float ascent = look_.font->ascent(look_.size), height = size_.y / static_cast<float>(lines_.size());
+    const float outline = material ? material->get<float>("outline") : 0;
+    const float shadow = material ? material->get<float>("shadow") : 0;
+    const Colour outlineColour = material ? material->get<Colour>("outlineColour", {0, 0, 0, 1}) : Colour{};
+    const Colour shadowColour = material ? material->get<Colour>("shadowColour", {0, 0, 0, 0.4f}) : Colour{};
+    const auto drawAll = [&](float border, Vector2 offset, const Colour* only) {
+        float top = area.y + size_.y + (area.height - size_.y) * look_.align.y;
+        for (const Line& line : lines_) {
+            float x = area.x + (area.width - line.width) * look_.align.x;
+            const float baseline = top - ascent;
+            for (const Piece& piece : line.pieces) {
+                Painter::Paint shade = paint;
+                if (only)
+                    shade.colour = Colour{only->r, only->g, only->b, only->a * paint.colour.a};
+                else if (piece.coloured)
+                    shade.colour = Colour{piece.colour.r, piece.colour.g, piece.colour.b, piece.colour.a * paint.colour.a};
+                if (piece.sprite) {
+                    const float side = piece.size * 1.15f;
+                    if (!only) painter.sprite(*piece.sprite, {x, baseline - side * 0.2f, piece.width, side}, {{1, 1, 1, paint.colour.a}, paint.grey});
+                } else if (!piece.space) {
+                    const int pixels = std::max(1, static_cast<int>(std::lround(piece.size * density)));
+                    const float unit = piece.size / static_cast<float>(pixels);  // of one pixel of the picture
+                    const int stroke = border > 0 ? std::max(1, static_cast<int>(std::lround(border / unit))) : 0;
+                    const Font::Picture& picture = look_.font->picture(piece.run, pixels, stroke);
+                    if (picture.texture) {
+                        const Vector2 size = picture.texture->size();
+                        painter.picture(*picture.texture, {0, 0, size.x, size.y},
+                                        {x + offset.x - picture.origin.x * unit, baseline + offset.y + (picture.origin.y - size.y) * unit,
+                                         size.x * unit, size.y * unit},
+                                        shade);
+                    }
+                }
+                x += piece.width;
+            }
+            top -= height;
+        }
+    };
+    if (shadow > 0) drawAll(outline, {0, -shadow}, &shadowColour);
+    if (outline > 0) drawAll(outline, {}, &outlineColour);
+    drawAll(0, {}, nullptr);
+}
+
+}  // namespace engine

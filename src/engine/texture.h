@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string_view>
+
+#include "core/object.h"
+#include "core/vectors.h"
+
+struct SDL_Surface;
+struct SDL_Texture;
+struct SDL_Renderer;
+
+namespace engine {
+
+using namespace TorqEngine;
+
+// A picture in memory. It goes to the graphics card when it is first drawn.
+class Texture final : public Object {
+public:
+    Texture(int width, int height);  // a white one
+    explicit Texture(SDL_Surface* surface) : surface_(surface) {}  // takes the surface over
+    ~Texture() override;
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    // Decodes a PNG, JPEG or SVG. What cannot be decoded leaves a placeholder and gives false.
+    bool load(std::string_view bytes);
+
+    int width() const;
+    int height() const;
+    Vector2 size() const { return {static_cast<float>(width()), static_cast<float>(height())}; }
+    float alphaAt(int x, int y) const;  // counted from the upper left
+    SDL_Surface* surface() const { return surface_; }
+
+    // For the painter. Textures of a renderer that is gone are made anew.
+    SDL_Texture* onCard(SDL_Renderer* renderer, bool grey) const;
+    static void forgetCard();
+
+private:
+    void release();
+
+    SDL_Surface* surface_ = nullptr;
+    mutable SDL_Texture* cards_[2] = {};  // in colour, in grey
+    mutable int generation_ = 0;
+};
+
+}  // namespace engine

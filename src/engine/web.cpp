@@ -1,0 +1,218 @@
+#include "engine/web.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "core/text.h"
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace engine {
+namespace {
+
+struct State {
+    CURLM* multi = nullptr;
+    std::vector<WebRequest*> open;
+    std::map<std::string, Web::Handler> handlers;
+    bool reachable = true;
+};
+
+State& state() {
+    static auto* made = new State;
+    return *made;
+}
+
+std::string lowered(std::string_view text) {
+    std::string lower(text);
+    std::transform(lower.begin(), lower.end(), lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+    return lower;
+}
+
+}  // namespace
+
+struct WebRequest::Transfer {
+    CURL* easy = nullptr;
+    curl_slist* headers = nullptr;
+    ~Transfer() {
+        if (easy) curl_easy_cleanup(easy);
+        curl_slist_free_all(headers);
+    }
+};
+
+WebRequest::WebRequest(std::string url) : url_(std::move(url)) {}
+WebRequest::~WebRequest() = default;
+
+void WebRequest::header(const std::string& name, std::optional<std::string> value) {
+    if (!value) throw ArgumentError("The header " + name + " has no value");
+    if ((name + *value).find_first_of("\r\n") != std::string::npos) throw ArgumentError("A header is one line");
+    headers_[name] = std::move(*value);
+}
+
+Ref<Operation> WebRequest::send() {
+    self_ = refTo(this);
+    const Ref<Operation> operation = self_;
+    if (!Web::reachable()) {
+        Arrivals::add([request = self_] { request->end(Outcome::NetworkFailure, "Cannot connect to destination host"); });
+        return operation;
+    }
+    transfer_ = std::make_unique<Transfer>();
+    CURL* easy = transfer_->easy = curl_easy_init();
+    curl_easy_setopt(easy, CURLOPT_URL, url_.c_str());
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
+    if (method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
+    if (!body.empty() || method == "POST" || method == "PUT") {
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, body.c_str());
+    }
+    for (const auto& [name, value] : headers_)  // curl's way to send an empty value is a semicolon
+        transfer_->headers = curl_slist_append(transfer_->headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
+    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer_->headers);
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
+    curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
+        static_cast<WebRequest*>(request)->bytes_.append(data, count);
+        return count;
+    });
+    curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
+        std::string_view line(data, count);
+        while (!line.empty() && (line.back() == '\r' || line.back() == '\n')) line.remove_suffix(1);
+        if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
+            std::string_view value = line.substr(colon + 1);
+            value.remove_prefix(std::min(value.find_first_not_of(' '), value.size()));
+            static_cast<WebRequest*>(request)->replyHeaders_[lowered(line.substr(0, colon))] = value;
+        }
+        return count;
+    });
+    Web::add(*this);
+    return operation;
+}
+
+void WebRequest::abort() {
+    if (!self_ || done()) return;
+    if (transfer_) Web::remove(*this);
+    Arrivals::add([request = self_] { request->end(Outcome::NetworkFailure, "Request aborted"); });
+}
+
+void WebRequest::end(Outcome outcome, std::string error) {
+    if (done()) return;
+    const auto keep = std::exchange(self_, {});
+    outcome_ = outcome;
+    errorText_ = std::move(error);
+    transfer_.reset();
+    finish();
+}
+
+std::string WebRequest::text() const { return validText(bytes_); }
+
+std::string WebRequest::replyHeader(std::string_view name) const {
+    const auto at = replyHeaders_.find(lowered(name));
+    return at == replyHeaders_.end() ? "" : at->second;
+}
+
+Ref<UrlLoader> UrlLoader::start(const std::string& address) {
+    auto loader = std::make_shared<UrlLoader>(address);
+    if (address.starts_with("http://") || address.starts_with("https://")) {
+        auto request = std::make_shared<WebRequest>(address);
+        request->send()->whenDone([loader, request = std::weak_ptr(request)] {
+            const auto reply = request.lock();
+            loader->bytes_ = reply->bytes();
+            loader->errorText_ = reply->errorText();
+            loader->finish();
+        });
+        return loader;
+    }
+    Arrivals::add([loader, address] {
+        if (const Web::Handler* handler = Web::handlerOf(address)) {
+            const auto answer = (*handler)(address);
+            answer ? loader->bytes_ = *answer : loader->errorText_ = "There is nothing at " + address;
+        } else {
+            std::string path = address;
+            if (path.starts_with("file:")) path = "/" + path.substr(std::min(path.find_first_not_of('/', 5), path.size()));
+            try {
+                loader->bytes_ = Files::read(path);
+            } catch (const FileError& error) {
+                loader->errorText_ = error.message();
+            }
+        }
+        loader->finish();
+    });
+    return loader;
+}
+
+bool Web::reachable() { return state().reachable; }
+void Web::setReachable(bool reachable) { state().reachable = reachable; }
+void Web::serve(const std::string& scheme, Handler handler) { state().handlers[scheme] = std::move(handler); }
+
+const Web::Handler* Web::handlerOf(std::string_view address) {
+    for (const auto& [scheme, handler] : state().handlers)
+        if (address.starts_with(scheme)) return &handler;
+    return nullptr;
+}
+
+void Web::add(WebRequest& request) {
+    if (!state().multi) {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        state().multi = curl_multi_init();
+    }
+    state().open.push_back(&request);
+    curl_multi_add_handle(state().multi, request.transfer_->easy);
+}
+
+void Web::remove(WebRequest& request) {
+    if (std::erase(state().open, &request) > 0) curl_multi_remove_handle(state().multi, request.transfer_->easy);
+}
+
+bool Web::busy() { return !state().open.empty(); }
+
+void Web::wait(int milliseconds) {
+    int running = 0;
+    curl_multi_perform(state().multi, &running);
+    if (running < static_cast<int>(state().open.size())) return receive();
+    curl_multi_poll(state().multi, nullptr, 0, milliseconds, nullptr);
+}
+
+void Web::receive() {
+    if (!busy()) return;
+    int running = 0, left = 0;
+    curl_multi_perform(state().multi, &running);
+    std::vector<std::pair<Ref<WebRequest>, CURLcode>> finished;
+    while (const CURLMsg* message = curl_multi_info_read(state().multi, &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        WebRequest* request = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &request);
+        finished.emplace_back(refTo(request), message->data.result);
+    }
+    for (const auto& [request, result] : finished) {
+        long status = 0;
+        curl_easy_getinfo(request->transfer_->easy, CURLINFO_RESPONSE_CODE, &status);
+        request->status_ = static_cast<int>(status);
+        remove(*request);
+        using Outcome = WebRequest::Outcome;
+        if (result != CURLE_OK)
+            request->end(Outcome::NetworkFailure, curl_easy_strerror(result));
+        else if (status >= 400)
+            request->end(Outcome::HttpFailure, "HTTP/1.1 " + std::to_string(status));
+        else
+            request->end(Outcome::Success, {});
+    }
+}
+
+void Web::reset() {
+    for (WebRequest* request : std::vector(state().open)) {
+        remove(*request);
+        const auto last = std::exchange(request->self_, {});
+        request->transfer_.reset();
+    }
+    state().handlers.clear();
+    state().reachable = true;
+}
+
+}  // namespace engine

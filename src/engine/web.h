@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/operation.h"
+
+namespace engine {
+
+// One request to a server. Certificates are always checked.
+class WebRequest final : public Operation {
+public:
+    enum class Outcome { Pending, Success, NetworkFailure, HttpFailure };
+
+    explicit WebRequest(std::string url);
+    ~WebRequest() override;
+
+    std::string method = "GET";
+    std::string body;
+    float timeout = 0;  // seconds; 0 for none
+    void header(const std::string& name, std::optional<std::string> value);  // an absent value is an error
+
+    Ref<Operation> send();
+    void abort();
+
+    Outcome outcome() const { return outcome_; }
+    int status() const { return status_; }
+    const std::string& errorText() const { return errorText_; }
+    const std::string& bytes() const { return bytes_; }
+    std::string text() const;
+    std::string replyHeader(std::string_view name) const;  // ignoring case; empty when it isn't there
+    std::size_t received() const { return bytes_.size(); }
+
+private:
+    friend class Web;
+    struct Transfer;
+    void end(Outcome outcome, std::string error);
+
+    std::string url_;
+    std::map<std::string, std::string> headers_, replyHeaders_;
+    std::string bytes_, errorText_;
+    int status_ = 0;
+    Outcome outcome_ = Outcome::Pending;
+    std::unique_ptr<Transfer> transfer_;
+    Ref<WebRequest> self_;  // while it is on its way
+};
+
+// Reads an address: http(s), "file:" with any number of slashes, a plain absolute path, or a private scheme.
+class UrlLoader final : public Operation {
+public:
+    explicit UrlLoader(std::string address) : address_(std::move(address)) {}
+    static Ref<UrlLoader> start(const std::string& address);
+    const std::string& bytes() const { return bytes_; }
+    const std::string& errorText() const { return errorText_; }  // empty on success
+
+private:
+    std::string address_, bytes_, errorText_;
+};
+
+class Web {
+public:
+    // Switched off, every request fails without being sent.
+    static bool reachable();
+    static void setReachable(bool reachable);
+    // Answers the addresses of a private scheme such as "local:", a frame later. None for what isn't there.
+    using Handler = std::function<std::optional<std::string>(const std::string& address)>;
+    static void serve(const std::string& scheme, Handler handler);
+
+private:
+    friend class Engine;
+    friend class WebRequest;
+    friend class UrlLoader;
+    static void add(WebRequest& request);
+    static void remove(WebRequest& request);
+    static const Handler* handlerOf(std::string_view address);
+    static bool busy();
+    static void wait(int milliseconds);
+    static void receive();
+    static void reset();
+};
+
+}  // namespace engine

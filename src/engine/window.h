@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/vectors.h"
+
+namespace engine {
+
+using namespace TorqEngine;
+
+// The window, or the size of the one that a headless run pretends to have.
+class Window {
+public:
+    static Vector2 size();  // in pixels
+    // Writes the picture of the present frame as PNG, without a window too.
+    static void shoot(const std::string& file);
+    // Whether the player is typing, for keyboards that come and go.
+    static void setTyping(bool typing);
+
+private:
+    friend class Engine;
+    enum class Change { Focused, Unfocused, Minimised, Restored, Resized, Closed };
+    static void open(Vector2 size, bool headless);
+    static void close();
+    static std::vector<Change> poll();  // passes pointer and keys on to `Input`
+    static void show();
+    static void draw(float scale);
+};
+
+}  // namespace engine
