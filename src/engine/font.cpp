@@ -108,7 +108,8 @@ const Font::Picture& Font::picture(const Run& run, int pixels, int outline) cons
     SDL_Surface* converted = SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0);
     SDL_FreeSurface(drawn);
     picture.texture = std::make_shared<Texture>(converted);
-    picture.origin = {static_cast<float>(outline), static_cast<float>(TTF_FontAscent(font) + outline)};
+    // The ascent that SDL_ttf tells counts the outline twice.
+    picture.origin = {static_cast<float>(outline), static_cast<float>(TTF_FontAscent(font) - outline)};
     return picture;
 }
 

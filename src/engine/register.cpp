@@ -20,7 +20,8 @@ Ref<Object> readAtlas(const AssetFile& file) {
     auto atlas = std::make_shared<SpriteAtlas>(file.stem());
     auto texture = std::make_shared<Texture>(1, 1);
     if (!texture->load(file.bytes.substr(line + 1))) throw FormatError("its picture is broken");
-    for (const auto& from : parseJson(file.bytes.substr(0, line)).as_array()) {
+    const auto index = parseJson(file.bytes.substr(0, line));
+    for (const auto& from : index.as_array()) {
         const JsonRules rules{.positional = true};
         auto sprite = std::make_shared<Sprite>();
         readJson(sprite->name, from.at("name"), rules);

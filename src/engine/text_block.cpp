@@ -112,12 +112,15 @@ std::vector<TextBlock::Piece> TextBlock::pieces(std::string_view text, const Loo
 TextBlock::TextBlock(std::string_view text, const Look& look) : look_(look) {
     if (!look.font || text.empty()) return;
     std::vector<Piece> all = pieces(text, look);
-    // A shaped Arabic text begins at its right end: lines are filled from there.
-    const std::u16string units = toUnits(text);
-    const bool fromEnd = std::any_of(units.begin(), units.end(), isShapedArabic);
+    const auto isArabic = [](const Piece& piece) {
+        const std::u16string units = toUnits(piece.run.text);
+        return std::any_of(units.begin(), units.end(), isShapedArabic);
+    };
     const auto isEnd = [](const Piece& piece) { return piece.run.text == "\n"; };
     for (auto start = all.begin();; ++start) {
         const auto end = std::find_if(start, all.end(), isEnd);
+        // A shaped Arabic text begins at its right end: lines are filled from there.
+        const bool fromEnd = std::any_of(start, end, isArabic);
         if (fromEnd) std::reverse(start, end);
         breakLines({std::make_move_iterator(start), std::make_move_iterator(end)}, fromEnd);
         if (end == all.end()) break;

@@ -1,0 +1,38 @@
+#include "tests/playground/playground.h"
+
+#include "engine/audio.h"
+#include "engine/figure.h"
+#include "engine/scene.h"
+#include "engine/widgets.h"
+
+namespace playground {
+
+using namespace engine;
+
+// A press plays a sound and shows or hides another object.
+class Switch final : public Component, public PressHandler {
+    void onClick(PointerEvent&) override {
+        Audio::playOnce("event:/UI/Click");
+        if (target_) target_->setActive(!target_->activeSelf());
+    }
+    Link<SceneObject> target_;
+    BOOST_DESCRIBE_CLASS(Switch, (Component), (), (), (target_))
+};
+
+// Fills a list with rows.
+class Rows final : public Component {
+    void onStarted() override {
+        for (int i = 0; i < count_; ++i) {
+            const auto row = Scene::instantiate(Link<SceneObject>(row_), &object());
+            row->setName("row");
+            if (const auto text = row->getInChildren<Text>()) text->setText("Row " + std::to_string(i + 1));
+        }
+    }
+    Ref<SceneObject> row_;
+    int count_ = 0;
+    BOOST_DESCRIBE_CLASS(Rows, (Component), (), (), (row_, count_))
+};
+
+void registerClasses() { Components::add<Switch, Rows>(); }
+
+}  // namespace playground

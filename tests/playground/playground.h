@@ -1,0 +1,7 @@
+#pragma once
+
+namespace playground {
+
+void registerClasses();
+
+}  // namespace playground

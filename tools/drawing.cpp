@@ -1,0 +1,219 @@
+#include "tools/drawing.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <numeric>
+#include <set>
+
+#include "core/errors.h"
+
+namespace packer {
+namespace {
+
+struct Tag {
+    std::string name;
+    std::map<std::string, std::string> attributes;
+    bool opens = false, closes = false;
+    std::size_t start = 0, end = 0;  // in the text
+};
+
+// The next tag from `at` on; comments and declarations are passed over. False at the end.
+bool nextTag(std::string_view text, std::size_t at, Tag& tag) {
+    while (true) {
+        at = text.find('<', at);
+        if (at == std::string_view::npos) return false;
+        if (text.substr(at).starts_with("<!--")) {
+            at = text.find("-->", at);
+        } else if (text[at + 1] == '?' || text[at + 1] == '!') {
+            at = text.find('>', at);
+        } else {
+            break;
+        }
+        if (at == std::string_view::npos) return false;
+    }
+    tag = {};
+    tag.start = at;
+    std::size_t i = at + 1;
+    tag.closes = text[i] == '/';
+    tag.opens = !tag.closes;
+    if (tag.closes) ++i;
+    const auto isName = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == ':' || c == '_'; };
+    while (i < text.size() && isName(text[i])) tag.name += text[i++];
+    while (i < text.size() && text[i] != '>') {
+        if (text[i] == '/') tag.closes = true;
+        if (!isName(text[i])) {
+            ++i;
+            continue;
+        }
+        std::string name;
+        while (i < text.size() && isName(text[i])) name += text[i++];
+        const std::size_t quote = text.find_first_of("\"'", i);
+        const std::size_t close = quote == std::string_view::npos ? quote : text.find(text[quote], quote + 1);
+        if (close == std::string_view::npos) throw FormatError("an attribute without a value: " + name);
+        tag.attributes[name] = text.substr(quote + 1, close - quote - 1);
+        i = close + 1;
+    }
+    tag.end = i + 1;
+    return true;
+}
+
+}  // namespace
+
+DrawingFile DrawingFile::parse(std::string_view svg, const std::string& name) {
+    DrawingFile file;
+    Tag tag;
+    if (!nextTag(svg, 0, tag) || tag.name != "svg") throw FormatError("this is no drawing");
+    if (std::sscanf(tag.attributes["viewBox"].c_str(), "%*f %*f %f %f", &file.size.x, &file.size.y) != 2)
+        throw FormatError("the drawing has no viewBox");
+    const std::string head(svg.substr(tag.start, tag.end - tag.start));
+    static const std::set<std::string> undrawn{"use", "text", "clipPath", "mask", "filter", "image", "symbol", "foreignObject"};
+    std::string shared;  // styles and gradients
+    std::vector<std::pair<Tag, std::string>> top;
+    int depth = 0;
+    Tag first;
+    for (std::size_t at = tag.end; nextTag(svg, at, tag); at = tag.end) {
+        if (undrawn.contains(tag.name)) throw FormatError("<" + tag.name + "> would not be drawn");
+        if (depth == 0 && tag.opens) first = tag;
+        if (tag.opens) ++depth;
+        if (tag.closes) --depth;
+        if (depth < 0) break;  // </svg>
+        if (depth > 0) continue;
+        const std::string element(svg.substr(first.start, tag.end - first.start));
+        if (first.name == "defs" || first.name == "style" || first.name.ends_with("Gradient"))
+            shared += element;
+        else
+            top.emplace_back(first, element);
+    }
+    for (const auto& [element, text] : top)
+        if (element.name == "g" && element.attributes.contains("id"))
+            file.shapes.push_back({element.attributes.at("id"), element.attributes, head + shared + text + "</svg>"});
+    if (file.shapes.empty()) {
+        Tag root;
+        nextTag(svg, 0, root);
+        file.shapes.push_back({name, root.attributes, std::string(svg)});
+        file.whole = true;
+    }
+    return file;
+}
+
+SDL_Surface* render(const std::string& svg, Vector2 size) {
+    SDL_RWops* from = SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size()));
+    SDL_Surface* drawn = IMG_LoadSizedSVG_RW(from, static_cast<int>(size.x), static_cast<int>(size.y));
+    SDL_RWclose(from);
+    if (!drawn) throw FormatError(std::string("it cannot be drawn: ") + SDL_GetError());
+    SDL_Surface* picture = SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(drawn);
+    return picture;
+}
+
+Cut cutToContent(SDL_Surface* drawn) {
+    int left = drawn->w, right = -1, top = drawn->h, bottom = -1;
+    for (int y = 0; y < drawn->h; ++y) {
+        const auto* row = static_cast<const Uint8*>(drawn->pixels) + y * drawn->pitch;
+        for (int x = 0; x < drawn->w; ++x) {
+            if (row[x * 4 + 3] == 0) continue;
+            left = std::min(left, x);
+            right = std::max(right, x);
+            top = std::min(top, y);
+            bottom = std::max(bottom, y);
+        }
+    }
+    if (right < 0) throw FormatError("there is nothing in it");
+    SDL_Rect area{left, top, right - left + 1, bottom - top + 1};
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, area.w, area.h, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
+    SDL_BlitSurface(drawn, &area, picture, nullptr);
+    SDL_FreeSurface(drawn);
+    return {picture, left, top};
+}
+
+Sheet arrange(const std::vector<SDL_Surface*>& pictures) {
+    constexpr int gap = 3;
+    std::vector<std::size_t> order(pictures.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return pictures[a]->h > pictures[b]->h; });
+    long surface = 0;
+    int width = 64;
+    for (const SDL_Surface* picture : pictures) {
+        surface += static_cast<long>(picture->w + gap) * (picture->h + gap);
+        while (width < picture->w + 2 * gap) width *= 2;
+    }
+    while (static_cast<long>(width) * width < surface && width < 4096) width *= 2;
+    Sheet sheet;
+    sheet.places.resize(pictures.size());
+    int x = gap, y = gap, line = 0;
+    for (const std::size_t index : order) {
+        const SDL_Surface* picture = pictures[index];
+        if (x + picture->w + gap > width) {
+            x = gap;
+            y += line + gap;
+            line = 0;
+        }
+        sheet.places[index] = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(picture->w), static_cast<float>(picture->h)};
+        x += picture->w + gap;
+        line = std::max(line, picture->h);
+    }
+    const int height = y + line + gap;
+    if (height > 8192) throw FormatError("its pictures are too large for one texture");
+    sheet.picture = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    for (std::size_t i = 0; i < pictures.size(); ++i) {
+        SDL_Rect at{static_cast<int>(sheet.places[i].x), static_cast<int>(sheet.places[i].y), 0, 0};
+        SDL_SetSurfaceBlendMode(pictures[i], SDL_BLENDMODE_NONE);
+        SDL_BlitSurface(pictures[i], nullptr, sheet.picture, &at);
+    }
+    // Edge colours run on into the clear pixels around them, or smoothing would mix in black.
+    auto* pixels = static_cast<Uint8*>(sheet.picture->pixels);
+    const int pitch = sheet.picture->pitch;
+    std::vector<Uint8> known(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column) known[static_cast<std::size_t>(row * width + column)] = pixels[row * pitch + column * 4 + 3] > 0;
+    for (int pass = 0; pass < 2; ++pass) {
+        const auto before = known;
+        for (int row = 1; row < height - 1; ++row)
+            for (int column = 1; column < width - 1; ++column) {
+                const auto at = static_cast<std::size_t>(row * width + column);
+                if (before[at]) continue;
+                int sum[3] = {}, count = 0;
+                for (int dy = -1; dy <= 1; ++dy)
+                    for (int dx = -1; dx <= 1; ++dx) {
+                        if (!before[static_cast<std::size_t>((row + dy) * width + column + dx)]) continue;
+                        const Uint8* from = pixels + (row + dy) * pitch + (column + dx) * 4;
+                        for (int part = 0; part < 3; ++part) sum[part] += from[part];
+                        ++count;
+                    }
+                if (count == 0) continue;
+                for (int part = 0; part < 3; ++part) pixels[row * pitch + column * 4 + part] = static_cast<Uint8>(sum[part] / count);
+                known[at] = 1;
+            }
+    }
+    return sheet;
+}
+
+std::string png(SDL_Surface* picture) {
+    // SDL writes to a fixed piece of memory: as much as the picture could ever need.
+    std::string bytes(static_cast<std::size_t>(picture->h) * static_cast<std::size_t>(picture->pitch) * 5 / 4 + 65536, '\0');
+    SDL_RWops* out = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
+    if (IMG_SavePNG_RW(picture, out, 0) != 0) throw FormatError(std::string("its picture cannot be written: ") + SDL_GetError());
+    bytes.resize(static_cast<std::size_t>(SDL_RWtell(out)));
+    SDL_RWclose(out);
+    return bytes;
+}
+
+std::string swapColours(std::string text, const std::map<std::string, std::string>& colours) {
+    // All at once, so that two colours can change places.
+    std::string swapped;
+    for (std::size_t i = 0; i < text.size();) {
+        const auto colour = text[i] == '#' ? colours.find(text.substr(i, 7)) : colours.end();
+        if (colour == colours.end()) {
+            swapped += text[i++];
+        } else {
+            swapped += colour->second;
+            i += 7;
+        }
+    }
+    return swapped;
+}
+
+}  // namespace packer
