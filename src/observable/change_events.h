@@ -48,18 +48,18 @@ private:
 // A collection with events of its own. `Face` is what others see of it: a sequence, a single value or a map.
 template <class Face>
 class Announcing : public Face {
-    using K = typename Face::Key;
-    using V = typename Face::Element;
-
 public:
-    Event<K, V>& onAdded() const final { return events.onAdded(); }
-    Event<K, V>& onRemoved() const final { return events.onRemoved(); }
-    Event<K, V, V>& onUpdated() const final { return events.onUpdated(); }
+    using typename Face::Element;
+    using typename Face::Key;
+
+    Event<Key, Element>& onAdded() const final { return events.onAdded(); }
+    Event<Key, Element>& onRemoved() const final { return events.onRemoved(); }
+    Event<Key, Element, Element>& onUpdated() const final { return events.onUpdated(); }
 
 protected:
     Announcing() : events(this) {}
 
-    ObservableEvents<K, V> events;
+    ObservableEvents<Key, Element> events;
 };
 
 }  // namespace observable

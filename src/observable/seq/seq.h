@@ -37,7 +37,8 @@ using ElementOf = typename std::remove_cvref_t<Pointer>::element_type::Element;
 template <class Pointer>
 concept SeqPointer = std::convertible_to<Pointer, std::shared_ptr<Seq<ElementOf<Pointer>>>>;
 template <class Pointer>
-concept SingleSeqPointer = std::convertible_to<Pointer, std::shared_ptr<SingleSeq<ElementOf<Pointer>>>>;
+concept SingleSeqPointer =
+    SeqPointer<Pointer> && std::convertible_to<Pointer, std::shared_ptr<SingleSeq<ElementOf<Pointer>>>>;
 
 }  // namespace observable
 }  // namespace TorqEngine

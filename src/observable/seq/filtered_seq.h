@@ -1,0 +1,55 @@
+#pragma once
+
+#include "observable/follower.h"
+#include "observable/seq/stored_seq.h"
+
+namespace TorqEngine {
+inline namespace observable {
+
+// The elements of a sequence that pass a filter, in the same order. An element is judged when it comes and when it is
+// replaced, never in between.
+template <class V>
+class FilteredSeq final : public StoredSeq<V>, private Follower<int, V> {
+public:
+    FilteredSeq(const Ref<Seq<V>>& source, Function<V, bool> filter) : filter_(std::move(filter)) {
+        for (const V& value : *source) {
+            passed_.push_back(filter_(value));
+            if (passed_.back()) this->add(value);
+        }
+        registration_ = this->follow(*source, this);
+    }
+
+private:
+    // The place in the view of the source's element `idx`, if it passes.
+    int realIndex(int idx) const { return static_cast<int>(std::count(passed_.begin(), passed_.begin() + idx, true)); }
+
+    void handleAdded(const int& idx, const V& newValue) override {
+        passed_.insert(passed_.begin() + idx, false);  // and stays out if the filter throws
+        if (!filter_(newValue)) return;
+        passed_[idx] = true;
+        this->insert(realIndex(idx), newValue);
+    }
+    void handleRemoved(const int& idx, const V&) override {
+        const bool passed = passed_.at(idx);
+        passed_.erase(passed_.begin() + idx);
+        if (passed) this->removeAt(realIndex(idx));
+    }
+    void handleUpdated(const int& idx, const V& newValue, const V&) override {
+        const bool passed = passed_.at(idx);
+        const bool passes = filter_(newValue);
+        passed_[idx] = passes;
+        if (passed && passes)
+            this->update(realIndex(idx), newValue);
+        else if (passed)
+            this->removeAt(realIndex(idx));
+        else if (passes)
+            this->insert(realIndex(idx), newValue);
+    }
+
+    Function<V, bool> filter_;
+    std::vector<unsigned char> passed_;  // for each element of the source
+    Ref<Registration> registration_;
+};
+
+}  // namespace observable
+}  // namespace TorqEngine

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "core/pair.h"
+#include "observable/follower.h"
+#include "observable/seq/stored_seq.h"
+
+namespace TorqEngine {
+inline namespace observable {
+
+// A window over a sequence: the elements from the range's start up to but not including its end, as far as the source
+// reaches. It stays filled while the source changes, and can be moved and resized.
+template <class V>
+class SlicedSeq : public StoredSeq<V>, private Follower<int, V> {
+public:
+    SlicedSeq(Ref<Seq<V>> source, Pair<int, int> range) : source_(std::move(source)) {
+        setRange(range);
+        registration_ = this->follow(*source_, this);
+    }
+
+    using StoredSeq<V>::indexOf;
+
+    Pair<int, int> range() const { return range_; }
+    void setRange(Pair<int, int> range);
+    int size() const { return range_.b - range_.a; }
+    int max() const { return source_->count(); }  // how far a range can reach
+
+    // Move the end alone, without `onRangeChanged`.
+    void expandTo(int index);
+    void expandBy(int size) { expandTo(range_.b + size); }
+    void contractTo(int index);
+    void contractBy(int size) { contractTo(range_.b - size); }
+
+    Event<>& onRangeChanged() const { return rangeChanged_; }
+    Event<>& onMaxChanged() const { return maxChanged_; }  // the source has grown or shrunk
+
+protected:
+    // After the window has followed the source's growing or shrinking: the place to move it.
+    virtual void adjust() {}
+
+private:
+    void handleAdded(const int& idx, const V& newValue) override;
+    void handleRemoved(const int& idx, const V& oldValue) override;
+    void handleUpdated(const int& idx, const V& newValue, const V&) override {
+        if (idx >= range_.a && idx < range_.b) this->update(idx - range_.a, newValue);
+    }
+    void resized(Failures failures) {
+        failures.attempt([this] { adjust(); });
+        failures.attempt([this] { maxChanged_.fire(); });
+        failures.rethrow();
+    }
+
+    Ref<Seq<V>> source_;
+    Pair<int, int> range_{0, 0};
+    mutable SmartEvent<> rangeChanged_{this};
+    mutable SmartEvent<> maxChanged_{this};
+    Ref<Registration> registration_;
+};
+
+template <class V>
+void SlicedSeq<V>::setRange(Pair<int, int> range) {
+    const int start = std::max(range.a, 0);
+    range_ = {start, std::max(range.b, start)};
+    const int filled = std::clamp(max() - start, 0, size());
+    Failures failures;
+    for (int i = 0; i < filled; ++i)
+        failures.attempt([&] {
+            if (i < this->count())
+                this->update(i, source_->at(start + i));
+            else
+                this->add(source_->at(start + i));
+        });
+    failures.attempt([&] { this->clearUntilRemaining(filled); });
+    failures.attempt([&] { rangeChanged_.fire(); });
+    failures.rethrow();
+}
+
+template <class V>
+void SlicedSeq<V>::expandTo(int index) {
+    if (index < range_.b) throw ArgumentError("Invalid index");
+    const int from = std::exchange(range_.b, index);
+    Failures failures;
+    for (int i = from; i < std::min(index, max()); ++i) failures.attempt([&] { this->add(source_->at(i)); });
+    failures.rethrow();
+}
+
+template <class V>
+void SlicedSeq<V>::contractTo(int index) {
+    if (index < range_.a || index > range_.b) throw ArgumentError("Invalid index");
+    range_.b = index;
+    this->clearUntilRemaining(size());
+}
+
+template <class V>
+void SlicedSeq<V>::handleAdded(const int& idx, const V& newValue) {
+    Failures failures;
+    if (size() > 0 && idx < range_.b && range_.a < max()) {
+        if (this->count() == size()) failures.attempt([&] { this->removeAt(size() - 1); });
+        failures.attempt([&] {
+            if (idx < range_.a)
+                this->insert(0, source_->at(range_.a));
+            else
+                this->insert(idx - range_.a, newValue);
+        });
+    }
+    resized(std::move(failures));
+}
+
+template <class V>
+void SlicedSeq<V>::handleRemoved(const int& idx, const V&) {
+    Failures failures;
+    if (this->count() > 0 && idx < range_.b) {
+        failures.attempt([&] { this->removeAt(std::max(idx - range_.a, 0)); });
+        if (max() >= range_.b) failures.attempt([&] { this->add(source_->at(range_.b - 1)); });
+    }
+    resized(std::move(failures));
+}
+
+// The last elements of a sequence: a window that moves along with the source's end.
+template <class V>
+class TakeRight final : public SlicedSeq<V> {
+public:
+    TakeRight(const Ref<Seq<V>>& source, int takeAmount)
+        : SlicedSeq<V>(source, endOf(source->count(), takeAmount)), takeAmount_(takeAmount) {}
+
+private:
+    static Pair<int, int> endOf(int count, int takeAmount) { return {count - std::clamp(takeAmount, 0, count), count}; }
+    void adjust() override { this->setRange(endOf(this->max(), takeAmount_)); }
+
+    int takeAmount_;
+};
+
+}  // namespace observable
+}  // namespace TorqEngine
