@@ -5,9 +5,13 @@
 #include <algorithm>
 #include <array>
 #include <boost/describe.hpp>
+#include <boost/json/value.hpp>
 #include <boost/multiprecision/cpp_int.hpp>
+#include <charconv>
 #include <cmath>
+#include <coroutine>
 #include <deque>
+#include <fmt/format.h>
 #include <functional>
 #include <map>
 #include <memory>
