@@ -1,0 +1,346 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/callback.h"
+#include "core/pair.h"
+#include "core/scheduling/scheduler.h"
+#include "core/value.h"
+#include "futures/validation.h"
+
+namespace TorqEngine {
+inline namespace concurrent {
+
+template <class A = void>
+class Future;
+template <class A>
+class Promise;
+
+// Result types whose unhandled failures are not reported.
+class PromiseLogging {
+public:
+    static void mute(const std::type_info& type);
+    static bool isMuted(const std::type_info& type);
+};
+
+// A result that arrives later: a value or an error, once. Callbacks run inside the call that completes it, those for
+// `onComplete` first; given to a future that is complete, they run at once. What they throw reaches whoever made them
+// run.
+template <class A>
+class Future : public Object {
+public:
+    using Value = A;
+    using Outcome = Validation<A>;
+
+    bool isCompleted() const { return outcome_.has_value(); }
+    bool isSuccess() const { return outcome_ && !outcome_->hasException(); }
+    bool isFailure() const { return outcome_ && outcome_->hasException(); }
+    // Throws the error of a failed future, and an error while there is no result.
+    const A& value() const {
+        if (!outcome_) throw InvalidOperationError("incomplete future");
+        if (outcome_->hasException()) outcome_->exception().rethrow();
+        return outcome_->value();
+    }
+    Exception exception() const { return outcome_ ? outcome_->exception() : Exception(); }
+    const std::string& message() const { return message_; }
+
+    void onComplete(Procedure<Outcome> handler) { isCompleted() ? handler(*outcome_) : completed_.push_back(std::move(handler)); }
+    void onSuccess(Procedure<A> handler) {
+        if (!isCompleted()) fullfilled_.push_back(std::move(handler));
+        else if (isSuccess()) handler(outcome_->value());
+    }
+    void onFailure(Procedure<Exception> handler) {
+        if (!isCompleted()) rejected_.push_back(std::move(handler));
+        else if (isFailure()) handler(outcome_->exception());
+    }
+
+    // The future of what `fn` makes of the value. An error passes on unchanged.
+    template <class F>
+    auto map(F fn) {
+        using B = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
+        return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.resolve(fn(outcome.value())); });
+    }
+    // `fn` returns the future, or the validation, that decides the outcome.
+    template <class F>
+    auto flatmap(F fn) {
+        using Next = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
+        if constexpr (requires { typename Next::element_type; }) {
+            using B = typename Next::element_type::Value;
+            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.completeWithFuture(fn(outcome.value())); });
+        } else {
+            using B = typename Next::Value;
+            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.completeWith(fn(outcome.value())); });
+        }
+    }
+    // `fn` sees the outcome before anybody who follows the returned future, which has the same one.
+    template <class F>
+    Ref<Future> andThen(F fn) {
+        Promise<A> p(known_);
+        onComplete([fn = std::move(fn), p](const Outcome& outcome) mutable {
+            fn(outcome);
+            p.completeWith(outcome);
+        });
+        return p.future();
+    }
+
+protected:
+    friend class Promise<A>;
+    template <class B>
+    friend class Future;
+
+    // A derived future: an error passes by `step`.
+    template <class B, class Step>
+    Ref<Future<B>> then(Step step) {
+        Promise<B> p(known_);
+        onComplete([step = std::move(step), p](const Outcome& outcome) mutable {
+            outcome.hasException() ? p.reject(outcome.exception()) : step(outcome, p);
+        });
+        return p.future();
+    }
+
+    bool complete(Outcome outcome);
+    virtual void clearEvents() {
+        completed_.clear();
+        fullfilled_.clear();
+        rejected_.clear();
+    }
+
+    std::optional<Outcome> outcome_;
+    std::string message_;
+    bool known_ = false;  // made with its outcome: a failure that nobody handles is not reported
+    std::vector<Procedure<Outcome>> completed_;
+    std::vector<Procedure<A>> fullfilled_;
+    std::vector<Procedure<Exception>> rejected_;
+};
+
+namespace detail_futures {
+void reportUnhandled(const std::type_info& type, const Exception& error);
+}
+
+template <class A>
+bool Future<A>::complete(Outcome outcome) {
+    if (isCompleted()) return false;
+    const auto pin = refTo(this);
+    outcome_ = std::move(outcome);
+    struct Clear {
+        Future& future;
+        ~Clear() { future.clearEvents(); }
+    } clear{*this};
+    // Nobody joins the lists any more: whoever comes now is called at once.
+    for (const auto& handler : completed_) handler(*outcome_);
+    if (!outcome_->hasException()) {
+        for (const auto& handler : fullfilled_) handler(outcome_->value());
+    } else if (!rejected_.empty()) {
+        for (const auto& handler : rejected_) handler(outcome_->exception());
+    } else if (completed_.empty() && !known_) {
+        detail_futures::reportUnhandled(typeid(A), outcome_->exception());
+    }
+    return true;
+}
+
+// The writing side of a future: the first `resolve` or `reject` decides, later ones are ignored. Copies write the same
+// future.
+template <class A>
+class Promise {
+public:
+    Promise() : state_(std::make_shared<Future<A>>()) {}
+
+    const Ref<Future<A>>& future() const { return state_; }
+    void resolve(A result) const { state_->complete(std::move(result)); }
+    void reject(Exception error) const { state_->complete(std::move(error)); }
+    void reject(const std::string& message) const { reject(Exception(Error(message))); }
+    void reject(const char* message) const { reject(std::string(message)); }
+    void completeWith(const Validation<A>& validation) const { state_->complete(validation); }
+    template <class F>
+    void completeWithFuture(const Ref<F>& future) const {
+        future->onSuccess([p = *this](const A& value) { p.resolve(value); });
+        future->onFailure([p = *this](const Exception& error) { p.reject(error); });
+    }
+    bool isCompleted() const { return state_->isCompleted(); }
+    bool isResolved() const { return state_->isSuccess(); }
+    bool isRejected() const { return state_->isFailure(); }
+    const std::optional<Validation<A>>& value() const { return state_->outcome_; }
+
+protected:
+    template <class B>
+    friend class Future;
+    friend class Future<void>;
+    explicit Promise(Ref<Future<A>> state) : state_(std::move(state)) {}
+    explicit Promise(bool known) : Promise() { state_->known_ = known; }
+
+    Ref<Future<A>> state_;
+};
+
+// What makes futures and joins them.
+template <>
+class Future<void> {
+public:
+    struct PredictionVerificationException : Error {
+        PredictionVerificationException() : Error("Prediction Verification Failed") {}
+    };
+
+    template <class A>
+    static Ref<Future<std::decay_t<A>>> success(A&& value) { return known<std::decay_t<A>>(std::forward<A>(value)); }
+    template <class A>
+    static Ref<Future<A>> failure(Exception error) { return known<A>(std::move(error)); }
+    template <class A>
+    static Ref<Future<A>> failure(const std::string& message) { return failure<A>(Exception(Error(message))); }
+
+    // The future that `fn` returns, or a failed one with what it threw.
+    template <class F>
+    static auto exceptionToFailure(F fn) -> std::invoke_result_t<F&> {
+        using A = typename std::invoke_result_t<F&>::element_type::Value;
+        try {
+            return fn();
+        } catch (...) {
+            return failure<A>(Exception::current());
+        }
+    }
+
+    template <class A>
+    static Ref<Future<Value>> asAny(const Ref<Future<A>>& future) {
+        return future->map([](const A& value) { return Value(value); });
+    }
+
+    // Fails with the first failure; succeeds with `combineFn` of all values once the last has come.
+    template <class D, class F>
+    static auto reduce(const std::vector<Ref<Future<D>>>& futures, F combineFn) {
+        using E = std::remove_cvref_t<std::invoke_result_t<F&, const std::vector<D>&>>;
+        struct State {  // holds values, not futures: those hold it
+            std::vector<std::optional<D>> values;
+            std::size_t left;
+        };
+        auto state = std::make_shared<State>(State{std::vector<std::optional<D>>(futures.size()), futures.size()});
+        Promise<E> p;
+        auto finish = [state, p, combineFn = std::move(combineFn)]() mutable {
+            std::vector<D> values;
+            for (auto& value : state->values) values.push_back(std::move(*value));
+            p.resolve(combineFn(values));
+        };
+        if (futures.empty()) finish();
+        for (std::size_t i = 0; i < futures.size(); ++i)
+            futures[i]->onComplete([state, p, i, finish](const Validation<D>& outcome) mutable {
+                if (outcome.hasException()) return p.reject(outcome.exception());
+                state->values[i] = outcome.value();
+                if (--state->left == 0) finish();
+            });
+        return p.future();
+    }
+    static Ref<Future<bool>> allTrue(const std::vector<Ref<Future<bool>>>& futures);
+
+    // Every outcome in the order of the inputs; never fails.
+    template <class A>
+    static Ref<Future<std::vector<Validation<A>>>> batch(const std::vector<Ref<Future<A>>>& futures) {
+        if (futures.empty()) return success(std::vector<Validation<A>>());
+        struct State {
+            std::vector<Validation<A>> outcomes;
+            std::size_t left;
+        };
+        auto state = std::make_shared<State>(State{std::vector<Validation<A>>(futures.size()), futures.size()});
+        Promise<std::vector<Validation<A>>> p;
+        for (std::size_t i = 0; i < futures.size(); ++i)
+            futures[i]->onComplete([state, p, i](const Validation<A>& outcome) {
+                state->outcomes[i] = outcome;
+                if (--state->left == 0) p.resolve(std::move(state->outcomes));
+            });
+        return p.future();
+    }
+
+    // Every value in the order of the inputs. Each is looked at once all before it have succeeded, so the lowest that
+    // fails decides.
+    template <class A>
+    static Ref<Future<std::vector<A>>> sequence(std::vector<Ref<Future<A>>> futures) {
+        auto state = std::make_shared<Collecting<A>>();
+        state->futures = std::move(futures);
+        const auto future = state->promise.future();
+        Collecting<A>::collect(state);
+        return future;
+    }
+
+    template <class A, class B>
+    static Ref<Future<Pair<A, B>>> pipeWith(const Ref<Future<A>>& a, const Ref<Future<B>>& b) {
+        Promise<Pair<A, B>> p;
+        a->onSuccess([p, b](const A& first) { b->onSuccess([p, first](const B& second) { p.resolve(Pair<A, B>(first, second)); }); });
+        b->onFailure([p](const Exception& error) { p.reject(error); });
+        a->onFailure([p](const Exception& error) { p.reject(error); });
+        return p.future();
+    }
+
+    // Calls `prediction` at once and fails when `verification` finds that it was wrong.
+    template <class T>
+    static Ref<Future<T>> predict(const Ref<Future<T>>& f, const Procedure<>& prediction, Function<T, bool> verification) {
+        Promise<T> p;
+        prediction();
+        f->onComplete([p, verification = std::move(verification)](const Validation<T>& outcome) {
+            if (outcome.hasException() || verification(outcome.value())) return p.completeWith(outcome);
+            p.reject(Exception(PredictionVerificationException()));
+        });
+        return p.future();
+    }
+
+    // A failure calls `fn`, whose future may save the result; the first error stays when that fails too.
+    template <class T, class F>
+    static Ref<Future<T>> recoverWith(const Ref<Future<T>>& f, F fn) {
+        Promise<T> p;
+        f->onComplete([p, fn = std::move(fn)](const Validation<T>& outcome) mutable {
+            if (!outcome.hasException()) return p.completeWith(outcome);
+            fn(outcome.exception())->onComplete([p, outcome](const Validation<T>& second) { p.completeWith(second.hasException() ? outcome : second); });
+        });
+        return p.future();
+    }
+
+    // Limits in game time. `f` itself when it is complete already.
+    static const Ref<IScheduler>& scheduler();
+    template <class T>
+    static Ref<Future<T>> resolveAfter(const Ref<Future<T>>& f, float seconds) {
+        return completeAfter(f, seconds, [](const Promise<T>& p) { p.resolve(T{}); });
+    }
+    template <class T>
+    static Ref<Future<T>> rejectAfter(const Ref<Future<T>>& f, float seconds) {
+        return completeAfter(f, seconds, [f, seconds](const Promise<T>& p) {
+            if (!p.isCompleted()) p.reject(f->toString() + " timeout after " + toText(seconds) + " seconds.");
+        });
+    }
+
+private:
+    template <class A>
+    static Ref<Future<A>> known(Validation<A> outcome) {
+        Promise<A> p(true);
+        p.completeWith(outcome);
+        return p.future();
+    }
+
+    template <class A>
+    struct Collecting {
+        std::vector<Ref<Future<A>>> futures;
+        std::vector<A> values;
+        Promise<std::vector<A>> promise;
+
+        static void collect(const std::shared_ptr<Collecting>& state) {
+            // A loop over what is there; only a pending future makes it wait.
+            while (state->values.size() < state->futures.size()) {
+                const auto next = state->futures[state->values.size()];
+                if (!next->isCompleted()) {
+                    next->onComplete([state](const Validation<A>&) { collect(state); });
+                    return;
+                }
+                if (next->isFailure()) return state->promise.reject(next->exception());
+                state->values.push_back(next->value());
+            }
+            state->promise.resolve(std::move(state->values));
+        }
+    };
+
+    template <class T, class Proc>
+    static Ref<Future<T>> completeAfter(const Ref<Future<T>>& f, float seconds, Proc proc) {
+        if (f->isCompleted()) return f;
+        Promise<T> p;
+        scheduler()->addFrameTimeSchedule(seconds, [p, proc] { proc(p); });
+        p.completeWithFuture(f);
+        return p.future();
+    }
+};
+
+}  // namespace concurrent
+}  // namespace TorqEngine
