@@ -41,6 +41,8 @@ struct TypeCastError : Error { using Error::Error; };
 // A text that does not have the form that was asked for.
 struct FormatError : Error { using Error::Error; };
 struct NotImplementedError : Error { using Error::Error; };
+// An operation that this kind of object does not offer.
+struct NotSupportedError : Error { using Error::Error; };
 
 // A thrown object on its way between callbacks: copies share the very same object, and `rethrow()` throws that one.
 class Exception {

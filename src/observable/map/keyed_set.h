@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/callback.h"
+#include "observable/map/stored_map.h"
+
+namespace TorqEngine {
+inline namespace observable {
+
+// A live set of records, each found by a key that is read from the record itself. The key of a stored record is not
+// read again: store an edited copy, never edit in place.
+template <class K, class V>
+class KeyedSet : public StoredMap<K, V> {
+    using Base = StoredMap<K, V>;
+
+public:
+    explicit KeyedSet(Function<V, K> keyFn) : keyFn_(std::move(keyFn)) {}
+    template <class Values = std::initializer_list<V>>
+    KeyedSet(const Values& values, Function<V, K> keyFn) : keyFn_(std::move(keyFn)) {
+        for (const V& value : values) this->entries_.add(keyOf(value), value);
+    }
+
+    K keyOf(const V& value) const { return keyFn_(value); }
+    // Fails when a record with its key is there; the other operations fail when there is none.
+    void add(const V& value) { Base::add(keyOf(value), value); }
+    void update(const V& value) { Base::update(keyOf(value), value); }
+    void upsert(const V& value) { Base::upsert(keyOf(value), value); }
+    // Removes what is stored under the record's key.
+    void remove(const V& value) { Base::remove(keyOf(value)); }
+    void remove(const K& key) requires(!std::same_as<K, V>) { Base::remove(key); }
+    using Base::clear;
+
+private:
+    Function<V, K> keyFn_;
+};
+
+}  // namespace observable
+}  // namespace TorqEngine

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <unordered_set>
+
+#include "observable/seq/stored_seq.h"
+
+namespace TorqEngine {
+inline namespace observable {
+
+// Distinct values in the order in which they were added. It can be followed like any sequence, and asked for a value
+// at once.
+template <class T>
+class ObservableSet final : public StoredSeq<T> {
+    using Base = StoredSeq<T>;
+
+public:
+    ObservableSet() = default;
+    template <class Values = std::initializer_list<T>>
+    explicit ObservableSet(const Values& values) {
+        addRange(values);
+    }
+
+    bool contains(const T& value) const { return members_.contains(value); }
+    void add(const T& value) {
+        if (!members_.insert(value).second) throw ArgumentError("Value already exist in set: " + toText(value));
+        Base::add(value);
+    }
+    // Ends at the first value that is there already.
+    template <class Values = std::initializer_list<T>>
+    void addRange(const Values& values) {
+        for (const T& value : values) add(value);
+    }
+    void remove(const T& value) {
+        if (!members_.erase(value)) throw KeyNotFoundError("Value not found in set: " + toText(value));
+        Base::remove(value);
+    }
+    void clear() {
+        members_.clear();
+        Base::clear();
+    }
+
+private:
+    std::unordered_set<T, Hash<T>, Equal<T>> members_;
+};
+
+}  // namespace observable
+}  // namespace TorqEngine
