@@ -1,5 +1,7 @@
 #pragma once
 
+#include <numeric>
+
 #include "observable/bulk_change_extension.h"
 #include "observable/seq/seq_mutation.h"
 
@@ -13,33 +15,44 @@ class ConcatedSeq final : public SeqMutation<V> {
 public:
     explicit ConcatedSeq(std::vector<Ref<Seq<V>>> sources);
 
-    int count() const override { return offset(sources_.size()); }
+    int count() const override {
+        int sum = 0;
+        for (const auto& source : sources_) sum += source->count();
+        return sum;
+    }
     V at(int idx) const override;
     Itor<V> itor() const override;
 
 private:
     class Walk;
 
-    // How many elements stand before a source.
-    int offset(std::size_t source) const {
-        int sum = 0;
-        for (std::size_t i = 0; i < source; ++i) sum += sources_[i]->count();
-        return sum;
-    }
+    // How many elements stand before a source, as far as listeners know. One change can reach several of the sources,
+    // and some of them show it before they tell.
+    int offset(std::size_t source) const { return std::accumulate(told_.begin(), told_.begin() + source, 0); }
 
     std::vector<Ref<Seq<V>>> sources_;
+    std::vector<int> told_;  // for each source the number of elements that its events have told of
     std::vector<Ref<Registration>> registrations_;
 };
 
 template <class V>
 ConcatedSeq<V>::ConcatedSeq(std::vector<Ref<Seq<V>>> sources) : sources_(std::move(sources)) {
-    for (std::size_t i = 0; i < sources_.size(); ++i)
+    for (std::size_t i = 0; i < sources_.size(); ++i) {
+        told_.push_back(sources_[i]->count());
         registrations_.push_back(BulkChangeExtension::register_(
-            *sources_[i], [this, i](int idx, const V& value) { this->events.onAdd(idx + offset(i), value); },
-            [this, i](int idx, const V& value) { this->events.onRemove(idx + offset(i), value); },
+            *sources_[i],
+            [this, i](int idx, const V& value) {
+                ++told_[i];
+                this->events.onAdd(idx + offset(i), value);
+            },
+            [this, i](int idx, const V& value) {
+                --told_[i];
+                this->events.onRemove(idx + offset(i), value);
+            },
             [this, i](int idx, const V& newValue, const V& oldValue) {
                 this->events.onUpdate(idx + offset(i), newValue, oldValue);
             }));
+    }
 }
 
 // An index beyond both ends is the first or the last source's to refuse.

@@ -10,7 +10,7 @@ inline namespace observable {
 template <class V>
 class InversedSeq final : public SeqMutation<V>, private Follower<int, V> {
 public:
-    explicit InversedSeq(Ref<Seq<V>> source) : source_(std::move(source)) {
+    explicit InversedSeq(Ref<Seq<V>> source) : source_(std::move(source)), told_(count()) {
         registration_ = this->follow(*source_, this);
     }
 
@@ -31,13 +31,14 @@ private:
         int idx_;
     };
 
-    void handleAdded(const int& idx, const V& newValue) override { this->events.onAdd(count() - 1 - idx, newValue); }
-    void handleRemoved(const int& idx, const V& oldValue) override { this->events.onRemove(count() - idx, oldValue); }
+    void handleAdded(const int& idx, const V& newValue) override { this->events.onAdd(told_++ - idx, newValue); }
+    void handleRemoved(const int& idx, const V& oldValue) override { this->events.onRemove(--told_ - idx, oldValue); }
     void handleUpdated(const int& idx, const V& newValue, const V& oldValue) override {
-        this->events.onUpdate(count() - 1 - idx, newValue, oldValue);
+        this->events.onUpdate(told_ - 1 - idx, newValue, oldValue);
     }
 
     Ref<Seq<V>> source_;
+    int told_;  // the number of elements that the source's events have told of
     Ref<Registration> registration_;
 };
 
