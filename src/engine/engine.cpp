@@ -6,11 +6,10 @@
 #include <charconv>
 #include <chrono>
 #include <cstdlib>
-#include <deque>
 #include <filesystem>
-#include <mutex>
 #include <thread>
 
+#include "core/executor.h"
 #include "core/process_wide.h"
 #include "core/random.h"
 #include "engine/audio.h"
@@ -36,16 +35,8 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 constexpr double sleepGap = 5;  // between two frames: the machine slept
 
-struct Tasks {
-    std::mutex mutex;
-    std::deque<std::function<void()>> queue;   // from other threads
-    std::deque<std::function<void()>> present;  // taken off for this frame
-    bool running = false;
-    std::thread::id runner;
-};
-
-Tasks& tasks() {
-    static auto* made = new Tasks;
+Executor& tasks() {
+    static auto* made = new Executor;
     return *made;
 }
 
@@ -168,29 +159,7 @@ void Engine::quit(int code) {
     exitCode = std::max(exitCode, code);
 }
 
-void Engine::post(std::function<void()> task) {
-    Tasks& all = tasks();
-    const std::lock_guard lock(all.mutex);
-    (all.running && all.runner == std::this_thread::get_id() ? all.present : all.queue).push_back(std::move(task));
-}
-
-void Engine::runTasks() {
-    Tasks& all = tasks();
-    std::unique_lock lock(all.mutex);
-    all.present.insert(all.present.end(), std::make_move_iterator(all.queue.begin()), std::make_move_iterator(all.queue.end()));
-    all.queue.clear();
-    all.running = true;
-    all.runner = std::this_thread::get_id();
-    bool good = true;
-    while (good && !all.present.empty()) {
-        const auto task = std::move(all.present.front());
-        all.present.pop_front();
-        lock.unlock();
-        good = guarded(nullptr, task);
-        lock.lock();
-    }
-    all.running = false;
-}
+void Engine::post(Procedure<> task) { tasks().submit(std::move(task)); }
 
 void Engine::step(float delta) {
     const int before = backgrounds;
@@ -228,7 +197,7 @@ void Engine::frame(float delta) {
     Script::step();
     Input::beginFrame();
     // Arrivals
-    runTasks();
+    guarded(nullptr, [] { tasks().run(); });
     Web::receive();
     Loop::arrivals(current.headless);
     // Steps
@@ -334,11 +303,7 @@ void Engine::reset() {
     Motion::reset();
     Web::reset();
     Audio::close();
-    {
-        const std::lock_guard lock(tasks().mutex);
-        tasks().queue.clear();
-        tasks().present.clear();
-    }
+    tasks().clear();
     resetProcess();
     Resources::reset();
     Window::close();

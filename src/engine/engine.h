@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "core/callback.h"
 #include "core/date_time.h"
 #include "core/vectors.h"
 
@@ -51,7 +52,7 @@ public:
 
     // The way back from other threads: runs in the next frame, in order, with no lock held. What a task posts runs
     // in the same frame. Behind a task that throws, the others wait for the next frame.
-    static void post(std::function<void()> task);
+    static void post(Procedure<> task);
 
     // As if the game had been minimised for so long.
     static void away(TimeSpan time);
@@ -61,7 +62,6 @@ public:
 
 private:
     static void frame(float delta);
-    static void runTasks();
     static void end();
 };
 

@@ -1,0 +1,134 @@
+#include "host/schedule/time_driven.h"
+
+#include <algorithm>
+
+#include "core/process_wide.h"
+#include "core/type_name.h"
+#include "engine/time.h"
+
+namespace TorqStage {
+
+void ComponentTimeDriven::Callbacks::run() {
+    // By index against the live length: callbacks come and go while they run.
+    const auto all = [](std::vector<Procedure<>>& list) {
+        for (std::size_t i = 0; i < list.size(); ++i)
+            if (const auto call = list[i]) call();
+    };
+    all(plain);
+    for (auto& list : prioritised) all(list);
+}
+
+bool ComponentTimeDriven::Callbacks::empty() const {
+    return plain.empty() && std::all_of(prioritised.begin(), prioritised.end(), [](const auto& list) { return list.empty(); });
+}
+
+Procedure<> ComponentTimeDriven::registerPrioritsedFixedTimeCallback(ComponentTimePriority priority, Procedure<> a) {
+    return add(fixedTime_, priority, std::move(a));
+}
+
+Procedure<> ComponentTimeDriven::registerPrioritsedFrameTimeCallback(ComponentTimePriority priority, Procedure<> a) {
+    return add(frameTime_, priority, std::move(a));
+}
+
+Procedure<> ComponentTimeDriven::add(Callbacks& callbacks, ComponentTimePriority priority, Procedure<> a) {
+    auto& list = callbacks.prioritised[static_cast<std::size_t>(priority)];
+    list.push_back(a);
+    return [self = engine::Link<ComponentTimeDriven>(this), &list, a] {
+        if (!self) return;
+        if (const auto at = std::find(list.begin(), list.end(), a); at != list.end()) list.erase(at);
+        self->checkShouldDestroy();
+    };
+}
+
+void ComponentTimeDriven::checkShouldDestroy() {
+    if (!persistentTimer && fixedTime_.empty() && frameTime_.empty())
+        ComponentTimeDirvenFactory::instance()->removeSharedComponentTimerObject(object().name());
+}
+
+const Ref<ComponentTimeDirvenFactory>& ComponentTimeDirvenFactory::instance() { return singleton<ComponentTimeDirvenFactory>(); }
+
+engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::addNewComponentTimerObject(const std::string& name) {
+    if (!root_) {
+        root_ = engine::Scene::create("ComponentTimeDriven");
+        engine::Scene::keep(root_);
+    }
+    return engine::Scene::create(name, root_);
+}
+
+engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::getSharedComponentTimerObject(const std::string& name) {
+    auto& shared = sharedComponentTimers_[name];
+    if (!shared) shared = addNewComponentTimerObject(name);
+    return shared;
+}
+
+void ComponentTimeDirvenFactory::removeSharedComponentTimerObject(const std::string& name) {
+    const auto at = sharedComponentTimers_.find(name);
+    if (at == sharedComponentTimers_.end()) return;
+    engine::Scene::destroy(at->second);
+    sharedComponentTimers_.erase(at);
+}
+
+void AbstractTimeDriven::init() {
+    initTimerObject();
+    registerTimerCallbacks();
+}
+
+void AbstractTimeDriven::initTimerObject() {
+    if (!needTimerObject()) return;
+    timerObject_ = ComponentTimeDirvenFactory::instance()->addNewComponentTimerObject(shortTypeName(typeid(*this)));
+    if (needTimer()) timer_ = timerObject_->add<ComponentTimeDriven>();
+    if (needLateTimer()) lateTimer_ = timerObject_->add<ComponentLateTimeDriven>();
+}
+
+Procedure<> AbstractTimeDriven::step(void (AbstractTimeDriven::*execute)(float)) {
+    return [this, execute] {
+        if (!ignoreTimeScale && engine::Time::scale() <= 0) return;
+        const auto pin = weak_from_this().lock();
+        (this->*execute)(engine::Time::delta());
+    };
+}
+
+void AbstractTimeDriven::registerTimerCallbacks() {
+    if (enableFixedTime()) timer_->registerFixedTimeCallback(step(&AbstractTimeDriven::fixedTimeExecute));
+    if (enableFrameTime()) timer_->registerFrameTimeCallback(step(&AbstractTimeDriven::frameExecute));
+    if (enableLateFixedTime()) lateTimer_->registerFixedTimeCallback(step(&AbstractTimeDriven::lateFixedTimeExecute));
+    if (enableLateFrameTime()) lateTimer_->registerFrameTimeCallback(step(&AbstractTimeDriven::lateFrameExecute));
+}
+
+void AbstractTimeDriven::Dispose() {
+    if (!std::exchange(disposed, true)) dispose();
+}
+
+void AbstractTimeDriven::dispose() {
+    engine::Scene::destroy(timerObject_);
+    timerObject_ = {};
+    timer_ = lateTimer_ = {};
+}
+
+void PrioritisedAbstractTimeDriven::initTimerObject() {
+    if (!needTimerObject()) return;
+    timerObject_ = ComponentTimeDirvenFactory::instance()->getSharedComponentTimerObject(priorityListId());
+    if (needTimer()) (timer_ = timerObject_->getOrAdd<ComponentTimeDriven>())->persistentTimer = persistentTimer();
+    if (needLateTimer()) (lateTimer_ = timerObject_->getOrAdd<ComponentLateTimeDriven>())->persistentTimer = persistentTimer();
+}
+
+void PrioritisedAbstractTimeDriven::registerTimerCallbacks() {
+    if (!needTimerObject() || !unregisterCallbacks_.empty()) return;
+    auto& all = unregisterCallbacks_;
+    if (enableFixedTime()) all.push_back(timer_->registerPrioritsedFixedTimeCallback(priority(), step(&PrioritisedAbstractTimeDriven::fixedTimeExecute)));
+    if (enableFrameTime()) all.push_back(timer_->registerPrioritsedFrameTimeCallback(priority(), step(&PrioritisedAbstractTimeDriven::frameExecute)));
+    if (enableLateFixedTime()) all.push_back(lateTimer_->registerPrioritsedFixedTimeCallback(latePriority(), step(&PrioritisedAbstractTimeDriven::lateFixedTimeExecute)));
+    if (enableLateFrameTime()) all.push_back(lateTimer_->registerPrioritsedFrameTimeCallback(latePriority(), step(&PrioritisedAbstractTimeDriven::lateFrameExecute)));
+}
+
+void PrioritisedAbstractTimeDriven::unregisterTimerCallbacks() {
+    for (const auto& unregister : std::exchange(unregisterCallbacks_, {})) unregister();
+}
+
+void PrioritisedAbstractTimeDriven::dispose() {
+    unregisterTimerCallbacks();
+    timerObject_ = {};  // shared: it ends with its last registration
+    timer_ = lateTimer_ = {};
+}
+
+}  // namespace TorqStage
