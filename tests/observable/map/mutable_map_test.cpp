@@ -6,44 +6,13 @@
 #include "observable/map/filtered_map.h"
 #include "observable/map/keyed_set.h"
 #include "observable/map/observable_set.h"
+#include "tests/observable/change_log.h"
 #include "tests/observable/view_check.h"
 
 namespace TorqEngine {
 namespace {
 
 using Counts = MutableMap<std::string, int>;
-
-// Writes down what the listeners of a collection hear, in one line: "+a 1" for an addition, "-a 1" for a removal, "=a
-// 2<1" for 2 in place of 1. Several collections can write into the same line.
-class Log {
-public:
-    template <class K, class V>
-    void follow(const std::string& name, const ChangeEvents<K, V>& source) {
-        registrations_ += BulkChangeExtension::register_(
-            source, [=, this](const K& key, const V& value) { write(name, "+", key, toText(value)); },
-            [=, this](const K& key, const V& old) { write(name, "-", key, toText(old)); },
-            [=, this](const K& key, const V& value, const V& old) {
-                write(name, "=", key, toText(value) + "<" + toText(old));
-            });
-    }
-    std::string take() { return std::exchange(text_, ""); }
-
-private:
-    template <class K>
-    void write(const std::string& name, const char* what, const K& key, const std::string& values) {
-        text_ += (text_.empty() ? "" : ", ") + name + what + toText(key) + " " + values;
-    }
-
-    std::string text_;
-    RegistrationGroup registrations_;
-};
-
-template <class T>
-std::string text(const Seq<T>& seq) {
-    std::string text;
-    for (const T& value : seq) text += (text.empty() ? "" : " ") + toText(value);
-    return text;
-}
 
 struct Step {
     const char* name;
@@ -81,7 +50,7 @@ TEST(MutableMap, TellsItsListsFirstAndThenItsOwnListeners) {
         SCOPED_TRACE(step.name);
         const auto map = make<Counts>();
         map->addRange(step.entries);
-        Log log;
+        ChangeLog log;
         log.follow("k", *map->keys());
         log.follow("v", *map->values());
         log.follow("p", *map->pairs());
@@ -96,7 +65,7 @@ TEST(MutableMap, MisuseChangesNothing) {
     const auto map = make<Counts>();
     map->addRange({{"a", 1}, {"b", 2}});
     const auto keys = map->keys();
-    Log log;
+    ChangeLog log;
     log.follow("", *map);
     EXPECT_THROW(map->add("a", 3), ArgumentError);
     EXPECT_THROW(map->remove("c"), KeyNotFoundError);
@@ -228,7 +197,7 @@ TEST(KeyedSet, FindsRecordsByTheirOwnKey) {
     const auto ann = make<Worker>(1, "Ann"), bob = make<Worker>(2, "Bob"), bea = make<Worker>(2, "Bea");
     const auto set =
         make<KeyedSet<int, Ref<Worker>>>(std::vector{ann, bob}, [](const Ref<Worker>& w) { return w->id; });
-    Log log;
+    ChangeLog log;
     log.follow("v", *set->values());
     log.follow("", *set);
 
@@ -251,7 +220,7 @@ TEST(KeyedSet, FindsRecordsByTheirOwnKey) {
 
 TEST(ObservableSet, HoldsEachValueOnceInTheOrderOfAdding) {
     const auto set = make<ObservableSet<std::string>>();
-    Log log;
+    ChangeLog log;
     log.follow("", *set);
     set->addRange({"a", "b", "c"});
     set->remove("b");
