@@ -4,6 +4,7 @@
 
 #include "core/json.h"
 #include "engine/animator.h"
+#include "engine/bundle_manifest.h"
 #include "engine/camera.h"
 #include "engine/figure.h"
 #include "engine/particles.h"
@@ -72,6 +73,7 @@ void registerEngineClasses() {
     AssetKinds::add<AnimatorFile>(".animator", [](const AssetFile& file) { return AnimatorFile::parse(file.bytes); });
     AssetKinds::add<FigureFile>(".figure", [](const AssetFile& file) { return FigureFile::parse(file.bytes); });
     AssetKinds::add<TextAsset>(".txt", [](const AssetFile& file) { return std::make_shared<TextAsset>(std::string(file.bytes)); });
+    AssetKinds::add<BundleManifest>("assetbundlemanifest", [](const AssetFile& file) { return BundleManifest::parse(file.name, file.bytes); });
     AssetKinds::add<Shader>(".shader", [](const AssetFile& file) { return std::make_shared<Shader>(file.stem()); });
 }
 

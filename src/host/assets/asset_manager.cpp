@@ -1,0 +1,67 @@
+#include "host/assets/asset_manager.h"
+
+#include "core/process_wide.h"
+#include "engine/files.h"
+#include "engine/scene.h"
+#include "engine/web.h"
+
+namespace TorqStage {
+
+const Ref<AssetManager>& AssetManager::instance() { return singleton<AssetManager>(); }
+
+AssetManager::AssetFuture AssetManager::find(const std::string& assetPath) {
+    Entry* entry = assetCache_.find(assetPath);
+    if (!entry) return {};
+    if (entry->loading && entry->loading->isCompleted()) {
+        if (entry->loading->isSuccess()) entry->asset = entry->loading->value();
+        entry->loading = {};
+    }
+    if (entry->loading) return entry->loading;
+    const Ref<Object> alive = entry->asset.lock();
+    const auto* object = dynamic_cast<const engine::Entity*>(alive.get());
+    if (!alive || (object && object->destroyed())) return {};
+    return FutureWithProgress<>::success(alive);
+}
+
+Ref<FutureWithProgress<bool>> AssetManager::loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading, bool cacheBundle) {
+    const auto& bundles = AssetBundleLoader::instance();
+    const auto load = bundles->initialized() ? bundles->loadSceneAsync("Assets/" + scenePath, additive, cacheBundle)
+                                             : LocalResourceLoader::loadSceneAsync(scenePath, additive);
+    if (showLoading) count(load);
+    return load;
+}
+
+void AssetManager::flush() {
+    for (const auto& [path, entry] : OrderedMap(assetCache_))
+        if (!find(path)) assetCache_.remove(path);
+}
+
+void AssetManager::unloadBundle(const std::string& bundleName, bool unloadDependenies) {
+    AssetBundleLoader::instance()->unloadBundle(bundleName, unloadDependenies);
+}
+
+void AssetManager::flushBundles() {
+    if (AssetBundleLoader::instance()->initialized()) AssetBundleLoader::instance()->flush();
+}
+
+Ref<FutureWithProgress<Ref<engine::SceneObject>>> LocalResourceLoader::loadTemplateAsync(const std::string& path) {
+    return futureOf(engine::Resources::loadAsync<engine::SceneObject>(path));
+}
+
+Ref<FutureWithProgress<bool>> LocalResourceLoader::loadSceneAsync(const std::string& sceneName, bool additive) {
+    return futureOf(engine::Scene::load(sceneName, additive), [](engine::Operation&) { return true; });
+}
+
+Ref<FutureWithProgress<Ref<engine::Texture>>> LocalResourceLoader::loadLocalPNG(const std::string& name) {
+    return loadWebPNG("file://" + engine::Paths::inside(engine::Paths::content() + "/images", name));
+}
+
+Ref<FutureWithProgress<Ref<engine::Texture>>> LocalResourceLoader::loadWebPNG(const std::string& url) {
+    return futureOf(engine::UrlLoader::start(url), [](engine::UrlLoader& loader) {
+        auto texture = std::make_shared<engine::Texture>(2, 2);
+        if (!loader.errorText().empty() || !texture->load(loader.bytes())) texture->load(engine::Files::read(engine::Paths::content() + "/images/404.png"));
+        return Ref<engine::Texture>(texture);
+    });
+}
+
+}  // namespace TorqStage

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/texture.h"
+#include "host/assets/asset_bundle_loader.h"
+
+namespace TorqStage {
+
+// A panel to show while counted loads run.
+class ILoadingPanel {
+public:
+    virtual ~ILoadingPanel() = default;
+    virtual void showPanel() = 0;
+    virtual void hidePanel() = 0;
+};
+
+// The one entry to all assets, by their path below the resources. They come from the bundles once those are there, from
+// the built-in resources before; callers never see which. What is alive or still loading is shared, never loaded twice.
+class AssetManager : public Object {
+public:
+    static const Ref<AssetManager>& instance();
+
+    template <class T>
+    Ref<FutureWithProgress<Ref<T>>> loadAssetAsync(const std::string& assetPath, bool showLoading = false, bool cacheAsset = true, bool cacheBundle = true) {
+        if (const auto cached = find(assetPath)) return cached->map([](const Ref<Object>& asset) { return cast<T>(asset); });
+        const auto& bundles = AssetBundleLoader::instance();
+        const auto load = bundles->initialized() ? bundles->loadAssetAsync<T>("Assets/Resources/" + assetPath, cacheBundle)
+                                                 : futureOf(engine::Resources::loadAsync<T>(assetPath));
+        if (cacheAsset) assetCache_.set(assetPath, Entry{load->map([](const Ref<T>& asset) { return Ref<Object>(asset); }), {}});
+        if (showLoading) count(load);
+        return load;
+    }
+    // Fails with "Asset \"{0}\" does not exist." where `loadAssetAsync` would succeed with none.
+    template <class T>
+    Ref<FutureWithProgress<Ref<T>>> requireAssetAsync(const std::string& assetPath) {
+        return loadAssetAsync<T>(assetPath)->flatmap(attempt([assetPath](const Ref<T>& asset) {
+            if (!asset) throw ArgumentError("Asset \"" + assetPath + "\" does not exist.");
+            return asset;
+        }));
+    }
+    Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading, bool cacheBundle);
+
+    void flush();  // forgets assets that are gone
+    void unloadBundle(const std::string& bundleName, bool unloadDependenies);
+    void flushBundles();
+    void setMinLoadingUI(ILoadingPanel* panel) { minLoadingUI_ = panel; }
+
+private:
+    using AssetFuture = Ref<FutureWithProgress<Ref<Object>>>;
+    // A finished load is held only as long as somebody else holds its asset.
+    struct Entry {
+        AssetFuture loading;
+        std::weak_ptr<Object> asset;
+    };
+    template <class T>
+    static Ref<T> cast(const Ref<Object>& asset) {
+        const Ref<T> wanted = as<T>(asset);
+        if (asset && !wanted) throw TypeCastError(asset->toString() + " is no " + typeName<T>());
+        return wanted;
+    }
+    AssetFuture find(const std::string& assetPath);
+    template <class T>
+    void count(const Ref<FutureWithProgress<T>>& load) {
+        if (++loadingCount_ == 1 && minLoadingUI_) minLoadingUI_->showPanel();
+        load->onComplete([this](const auto&) {
+            if (--loadingCount_ == 0 && minLoadingUI_) minLoadingUI_->hidePanel();
+        });
+    }
+
+    OrderedMap<std::string, Entry> assetCache_;
+    ILoadingPanel* minLoadingUI_ = nullptr;
+    int loadingCount_ = 0;
+};
+
+// Templates, scenes and pictures that lie beside the game.
+class LocalResourceLoader {
+public:
+    static Ref<engine::SceneObject> loadTemplate(const std::string& path) { return engine::Resources::load<engine::SceneObject>(path); }
+    static Ref<FutureWithProgress<Ref<engine::SceneObject>>> loadTemplateAsync(const std::string& path);
+    static Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& sceneName, bool additive);
+    // A picture that cannot be fetched is the one of "404".
+    static Ref<FutureWithProgress<Ref<engine::Texture>>> loadLocalPNG(const std::string& name);
+    static Ref<FutureWithProgress<Ref<engine::Texture>>> loadWebPNG(const std::string& url);
+};
+
+}  // namespace TorqStage

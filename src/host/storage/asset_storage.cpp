@@ -1,0 +1,120 @@
+#include "host/storage/asset_storage.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "core/log_util.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/resources.h"
+#include "engine/web.h"
+#include "host/loading.h"
+
+namespace TorqStage {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string withSlashes(std::string name) {
+    std::replace(name.begin(), name.end(), '\\', '/');
+    return name;
+}
+
+FileFuture read(const std::string& address) {
+    return futureOf(engine::UrlLoader::start(address), [](engine::UrlLoader& loader) {
+        if (!loader.errorText().empty()) {
+            engine::Log::error(loader.errorText());
+            throw Error(loader.errorText());
+        }
+        return loader.bytes();
+    });
+}
+
+[[noreturn]] void notSupported() { throw NotImplementedError("This storage can only be read"); }
+
+}  // namespace
+
+std::string fullNameOfFile(const std::string& root, const std::string& path, const std::string& version) {
+    if (version.empty()) return root + "/" + path;
+    const fs::path file(path);
+    return root + "/" + file.stem().string() + "=" + version + file.extension().string();
+}
+
+DiskStorage::DiskStorage(std::string root) : root_(std::move(root)) {
+    engine::Files::makeFolder(root_);
+    retriveKeys(root_);
+}
+
+void DiskStorage::retriveKeys(const std::string& path) {
+    LogUtil::log("retrive file form " + path);
+    std::vector<std::string> folders;
+    for (const std::string& name : engine::Files::list(path)) {
+        const std::string full = path + "/" + name;
+        fs::is_directory(full) ? folders.push_back(full) : addRecord(full);
+    }
+    for (const std::string& folder : folders) retriveKeys(folder);
+}
+
+void DiskStorage::addRecord(const std::string& key) {
+    if (!fileNames_.insert(withSlashes(key)).second) LogUtil::logError(" WTF, how come it hv same name");
+}
+
+bool DiskStorage::exists(const std::string& fullName) const { return fileNames_.contains(withSlashes(fullName)); }
+
+FileFuture DiskStorage::getContent(const std::string& path, const std::string& version) {
+    const std::string name = fullNameOfFile(root_, path, version);
+    if (!exists(name)) return FutureWithProgress<>::failure<FileBytes>("cant retrive file from this storage " + toString() + ": " + name);
+    return FutureWithProgress<>::success(engine::Files::read(name));
+}
+
+void DiskStorage::addContent(const std::string& path, const std::string& version, std::string_view bytes, bool overwrite) {
+    const std::string name = fullNameOfFile(root_, path, version);
+    const bool known = exists(name);
+    if (known && !overwrite) return LogUtil::logError("file has already in the content");
+    writeContent(name, bytes);
+    if (!known) addRecord(name);
+}
+
+void DiskStorage::writeContent(const std::string& fullName, std::string_view bytes) {
+    engine::Files::makeFolder(fs::path(fullName).parent_path().string());
+    engine::Files::writeSafely(fullName, bytes);
+}
+
+FileFuture CachedDiskStorage::getContent(const std::string& path, const std::string& version) {
+    const auto kept = fileCache_.find(fullNameOfFile(root(), path, version));
+    return kept == fileCache_.end() ? DiskStorage::getContent(path, version) : FutureWithProgress<>::success(kept->second);
+}
+
+void CachedDiskStorage::writeContent(const std::string& fullName, std::string_view bytes) {
+    DiskStorage::writeContent(fullName, bytes);
+    fileCache_[fullName] = bytes;
+}
+
+FileFuture WebStorage::getContent(const std::string& path, const std::string& version) { return read(getFullNameOfFile(path, version)); }
+void WebStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
+bool WebStorage::exists(const std::string&, const std::string&) const { notSupported(); }
+
+FileFuture DummyAssetStorage::getContent(const std::string&, const std::string&) {
+    return FutureWithProgress<>::failure<FileBytes>(Exception(NotImplementedError("no disk access")));
+}
+void DummyAssetStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
+
+AssetBundleStorage::AssetBundleStorage(Ref<engine::Bundle> bundle) : bundle_(std::move(bundle)) {
+    const auto names = bundle_->names();
+    if (!names.empty()) path_ = fs::path(names.front()).parent_path().string();
+}
+
+FileFuture AssetBundleStorage::getContent(const std::string& filename, const std::string&) {
+    return futureOf(bundle_->loadAsync<engine::TextAsset>(path_ + "/" + filename), [](engine::Load<engine::TextAsset>& load) {
+        if (!load.result()) throw Error("Asset load failure!");
+        return load.result()->text;
+    });
+}
+void AssetBundleStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
+bool AssetBundleStorage::exists(const std::string&, const std::string&) const { notSupported(); }
+
+Ref<Future<GetResult>> LocalWebPersistentCacheStorage::getFile(const std::string& path, const std::string&) {
+    return Future<>::success(GetResult{read(path), CacheStatus::Available});
+}
+
+}  // namespace TorqStage

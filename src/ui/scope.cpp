@@ -1,0 +1,186 @@
+#include "ui/scope.h"
+
+#include "core/log_util.h"
+#include "events/failures.h"
+#include "observable/bulk_change_extension.h"
+#include "observable/map/key_mapped_map.h"
+#include "ui/ui_controller.h"
+
+namespace TorqStage::UI {
+
+OnElementCallback ComponentScope::getCallback(const std::string& key) const {
+    const Value value = getProperty(key);
+    return value.empty() ? OnElementCallback() : value.get<OnElementCallback>();
+}
+
+struct PropertyChangeBoardcaster::Watch {
+    Watcher watcher;
+    bool over = false;
+};
+
+struct PropertyChangeBoardcaster::Handle final : Registration {
+    Handle(std::shared_ptr<List> list, std::shared_ptr<Watch> watch) : list(std::move(list)), watch(std::move(watch)) {}
+    ~Handle() override { unregister(); }
+    void unregister() override {
+        if (std::exchange(watch->over, true)) return;
+        if (list->telling == 0) {
+            std::erase(list->watches, watch);
+            watch->watcher = {};
+        }
+    }
+    std::shared_ptr<List> list;
+    std::shared_ptr<Watch> watch;
+};
+
+Ref<Registration> PropertyChangeBoardcaster::monitorProperty(const std::string& key, Watcher watcher) {
+    auto& list = lists_[key];
+    if (!list) list = std::make_shared<List>();
+    list->watches.push_back(std::make_shared<Watch>(Watch{std::move(watcher)}));
+    return std::make_shared<Handle>(list, list->watches.back());
+}
+
+void PropertyChangeBoardcaster::issueChange(const std::string& key, const Value& value) {
+    const auto at = lists_.find(key);
+    if (at == lists_.end()) return;
+    const auto list = at->second;  // a watcher may destroy the scope
+    Failures failures;
+    ++list->telling;
+    for (std::size_t i = 0; i < list->watches.size(); ++i) {
+        Watch& watch = *list->watches[i];
+        if (!watch.over) failures.attempt([&] { watch.watcher(value); });
+    }
+    if (--list->telling == 0) std::erase_if(list->watches, [](const auto& watch) { return watch->over; });
+    failures.rethrow();
+}
+
+std::vector<std::string> PropertyChangeBoardcaster::monitoredKeys() const {
+    std::vector<std::string> keys;
+    for (const auto& [key, list] : lists_)
+        if (!list->watches.empty()) keys.push_back(key);
+    return keys;
+}
+
+void TorqScope::setProperty(const Ref<PropertySource>& map) {
+    following_ = {};
+    bound_ = map;
+    std::vector<Pair<std::string, Value>> present;
+    for (const auto& [key, value] : *map) present.push_back({key, value});
+    Failures failures;
+    for (const auto& [key, value] : present) failures.attempt([&] { boardcaster_.issueChange(key, value); });
+    if (bound_ == map)
+        following_ = BulkChangeExtension::register_(
+            *map, [this](const std::string& key, const Value& value) { boardcaster_.issueChange(key, value); },
+            [](const std::string&, const Value&) {},
+            [this](const std::string& key, const Value& value, const Value&) { boardcaster_.issueChange(key, value); });
+    failures.rethrow();
+}
+
+void TorqScope::setProperty(const std::string& key, const Value& value) {
+    if (value.empty()) return;
+    own_.set(key, value);
+    boardcaster_.issueChange(key, value);
+}
+
+void TorqScope::removeProperty(const std::string& key) { own_.remove(key); }
+
+Ref<Registration> TorqScope::monitorProperty(const std::string& key, Watcher watcher) {
+    auto watch = boardcaster_.monitorProperty(key, watcher);
+    if (contains(key)) watcher(getProperty(key));
+    return watch;
+}
+
+Value TorqScope::getProperty(const std::string& key) const {
+    if (bound_)
+        if (const Value* value = bound_->tryGetValue(key)) return *value;
+    const Value* value = own_.find(key);
+    return value ? *value : Value();
+}
+
+std::vector<std::string> TorqScope::getKeys() const {
+    std::vector<std::string> keys;
+    if (bound_)
+        for (const auto& [key, value] : *bound_) keys.push_back(key);
+    for (const auto& [key, value] : own_) keys.push_back(key);
+    return keys;
+}
+
+bool TorqScope::contains(const std::string& key) const { return (bound_ && bound_->containsKey(key)) || own_.contains(key); }
+
+void TorqScope::clear() {
+    following_ = {};
+    bound_ = {};
+    own_.clear();
+}
+
+void TorqScope::dispose() {
+    boardcaster_.dispose();
+    clear();
+}
+
+void TorqScope::onDestroyed() { dispose(); }
+
+std::vector<std::string> TorqScope::missingKeys() const {
+    std::vector<std::string> missing;
+    for (const std::string& key : boardcaster_.monitoredKeys())
+        if (!contains(key)) missing.push_back(key);
+    return missing;
+}
+
+void TorqNamespaceScope::onCreated() {
+    if (useSceneObjectName_) Namespace_ = object().name();
+    prefix_ = Namespace_.empty() ? "" : Namespace_ + ".";
+    findUpstream();
+}
+
+void TorqNamespaceScope::findUpstream() {
+    if (!upstreamScope_) upstreamScope_ = object().getInParents<ComponentScope>(false);
+}
+
+void TorqNamespaceScope::onStarted() {
+    findUpstream();
+    for (const auto& act : std::exchange(waiting_, {})) act();
+}
+
+void TorqNamespaceScope::whenUpstream(std::function<void()> act) {
+    // A copy made under a pool's holder has no scope above it before it starts in its place.
+    upstreamScope_ ? act() : waiting_.push_back(std::move(act));
+}
+
+void TorqNamespaceScope::setProperty(const Ref<PropertySource>& map) {
+    whenUpstream([this, map] {
+        const auto add = [prefix = prefix_](const std::string& key) { return prefix + key; };
+        const auto strip = [prefix = prefix_](const std::string& key) { return key.starts_with(prefix) ? key.substr(prefix.size()) : key; };
+        upstreamScope_->setProperty(Ref<PropertySource>(std::make_shared<KeyMappedMap<std::string, std::string, Value>>(map, add, strip)));
+    });
+}
+
+void TorqNamespaceScope::setProperty(const std::string& key, const Value& value) {
+    whenUpstream([this, key, value] { upstreamScope_->setProperty(prefix_ + key, value); });
+}
+
+Ref<Registration> TorqNamespaceScope::monitorProperty(const std::string& key, Watcher watcher) {
+    if (upstreamScope_) return upstreamScope_->monitorProperty(prefix_ + key, std::move(watcher));
+    const auto later = std::make_shared<RegistrationGroup>();
+    waiting_.push_back([this, key, watcher = std::move(watcher), later = std::weak_ptr(later)] {
+        if (const auto group = later.lock(); group && upstreamScope_) group->addRegistration(upstreamScope_->monitorProperty(prefix_ + key, watcher));
+    });
+    return later;
+}
+
+Value TorqNamespaceScope::getProperty(const std::string& key) const { return upstreamScope_ ? upstreamScope_->getProperty(prefix_ + key) : Value(); }
+bool TorqNamespaceScope::contains(const std::string& key) const { return upstreamScope_ && upstreamScope_->contains(prefix_ + key); }
+
+std::vector<std::string> TorqNamespaceScope::getKeys() const {
+    std::vector<std::string> keys;
+    if (upstreamScope_)
+        for (const std::string& key : upstreamScope_->getKeys())
+            if (key.starts_with(prefix_)) keys.push_back(key.substr(prefix_.size()));
+    return keys;
+}
+
+void TorqUIPanel::onStarted() {
+    if (useSceneObjectName_) panelName_ = object().name();
+    UIController::instance()->claimPanelNamespace(panelName_, this);
+}
+
+}  // namespace TorqStage::UI

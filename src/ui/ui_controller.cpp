@@ -1,0 +1,60 @@
+#include "ui/ui_controller.h"
+
+#include "core/log_util.h"
+#include "core/process_wide.h"
+#include "engine/scene.h"
+#include "host/assets/asset_manager.h"
+
+namespace TorqStage::UI {
+
+const Ref<UIController>& UIController::instance() { return singleton<UIController>(); }
+
+void UIController::loadRoot(const std::string& path) {
+    const auto root = LocalResourceLoader::loadTemplate(path);
+    if (!root) throw ArgumentError("There is no interface root " + path);
+    uiRoot_ = engine::Scene::instantiate(engine::Link<engine::SceneObject>(root));
+    engine::Scene::keep(uiRoot_);
+}
+
+UIController::Panel UIController::place(const Ref<FutureWithProgress<Ref<engine::SceneObject>>>& loading) {
+    loading->onFailure([](const Exception& error) { LogUtil::logException(error); });
+    return loading->flatmap(attempt([this](const Ref<engine::SceneObject>& panel) {
+        if (!panel) throw ArgumentError("The panel's template does not exist");
+        return engine::Scene::instantiate(engine::Link<engine::SceneObject>(panel), uiRoot_);
+    }));
+}
+
+UIController::Panel UIController::loadLocalPanel(const std::string& path) {
+    constexpr char missing[] = "UI Root has not been loaded yet";
+    if (uiRoot_) return place(LocalResourceLoader::loadTemplateAsync(path));
+    LogUtil::logError(missing);
+    return FutureWithProgress<>::failure<engine::Link<engine::SceneObject>>(missing);
+}
+
+UIController::Panel UIController::loadPanel(const std::string& path) {
+    if (!uiRoot_) return loadLocalPanel(path);
+    LogUtil::log("Loading UI: " + path);
+    return place(AssetManager::instance()->requireAssetAsync<engine::SceneObject>(path));
+}
+
+void UIController::claimPanelNamespace(const std::string& name, const engine::Link<TorqUIPanel>& panel) {
+    const auto& promise = promiseOf(name);
+    if (promise.isCompleted()) return LogUtil::logError("Panel Namespace duplicated: " + name + "," + panel->object().name());
+    promise.resolve(panel);
+}
+
+void UIController::attachUI(const std::string& name, const Element& model) {
+    promiseOf(name).future()->onSuccess([map = model.map()](const engine::Link<TorqUIPanel>& panel) {
+        if (panel) panel->setProperty(Ref<PropertySource>(map));
+    });
+}
+
+void UIController::forceCleanUpPopups() {
+    while (!popupUIStack.empty()) {
+        PopupPanelElement* top = popupUIStack.back();
+        top->cleanUpAndHide();
+        if (!popupUIStack.empty() && popupUIStack.back() == top) popupUIStack.pop_back();  // it forgot to leave
+    }
+}
+
+}  // namespace TorqStage::UI

@@ -1,0 +1,38 @@
+#include "ui/ui_element.h"
+
+#include "observable/bulk_change_extension.h"
+
+namespace TorqStage::UI {
+namespace {
+
+int attachments = 0;
+
+}  // namespace
+
+Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>& sub, const std::string& prefix) {
+    const auto name = [prefix](const std::string& key) { return prefix.empty() ? key : prefix + "." + key; };
+    // The parent holds the registration and with it the part, so the part's changes find the parent by plain pointer.
+    PropertyMap* target = parent.get();
+    std::vector<Pair<std::string, Value>> present;  // a listener may attach something during the first copy
+    for (const auto& [key, value] : *sub) present.push_back({key, value});
+    for (const auto& [key, value] : present) parent->upsert(name(key), value);
+    const auto copy = [target, name](const std::string& key, const Value& value) { target->upsert(name(key), value); };
+    const auto registration = BulkChangeExtension::register_(
+        *sub, copy,
+        [target, name](const std::string& key, const Value&) {
+            if (target->containsKey(name(key))) target->remove(name(key));
+        },
+        [copy](const std::string& key, const Value& value, const Value&) { copy(key, value); });
+    const std::string entry = "_reg" + std::to_string(attachments++);
+    parent->upsert(entry, Ref<Object>(registration));
+    return [parent = std::weak_ptr<PropertyMap>(parent), sub, name, registration, entry] {
+        registration->unregister();
+        const auto there = parent.lock();
+        if (!there || !there->containsKey(entry)) return;
+        there->remove(entry);
+        for (const std::string& key : sub->getKeys())
+            if (there->containsKey(name(key))) there->remove(name(key));
+    };
+}
+
+}  // namespace TorqStage::UI

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "observable/map/mutable_map.h"
+#include "ui/binder_property.h"
+
+namespace TorqStage::UI {
+
+using namespace TorqEngine;
+
+// What a screen shows: named values that scopes publish and binders watch. Every write is announced, also of an equal
+// value, so that writing again shows, plays or triggers again.
+using PropertyMap = MutableMap<std::string, Value>;
+using PropertySource = Map<std::string, Value>;
+
+// How input travels back: a binder calls it with itself and the arguments that the key's kind of input has.
+using Arguments = std::vector<Value>;
+using OnElementCallback = Procedure<Ref<Object>, Arguments>;
+
+// Publishes the properties of `sub` in `parent`, with `prefix` and a point before their names, and keeps them in step.
+// The result ends that and takes them out again.
+Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>& sub, const std::string& prefix = {});
+
+// The base of every model of a control or a screen. It owns one live map, which outlives it in the scopes that show it;
+// what is called from there does nothing once the model has gone.
+class Element : public Object {
+public:
+    Element() = default;
+    Element(const Element&) = delete;
+    Element& operator=(const Element&) = delete;
+
+    const Ref<PropertyMap>& map() const { return map_; }
+    operator const Ref<PropertyMap>&() const { return map_; }
+
+    void write(const std::string& key, Value value) { map_->upsert(key, std::move(value)); }
+    template <class T>
+    T read(const std::string& key) const { return map_->at(key).template get<T>(); }
+    void setCallback(const std::string& key, OnElementCallback callback) { write(key, std::move(callback)); }
+
+    // Shows a model that is a part of this one under a name.
+    Procedure<> attach(const Element& part, const std::string& name = {}) { return attachSubMap(map_, part.map_, name); }
+
+    bool enabled() const { return read<bool>(BinderProperty::enabledProperty); }
+
+protected:
+    // Calls `act` for as long as this element lives.
+    template <class F>
+    auto whileAlive(F act) {
+        return [life = std::weak_ptr<char>(life_), act = std::move(act)](const auto&... arguments) mutable {
+            if (const auto pin = life.lock()) act(arguments...);
+        };
+    }
+    // Publishes a callback that takes no arguments, or the first one as a T.
+    void onInput(const std::string& key, Procedure<> action) {
+        setCallback(key, [action = std::move(action)](const Ref<Object>&, const Arguments&) {
+            if (action) action();
+        });
+    }
+    template <class T>
+    void onInput(const std::string& key, Procedure<T> action) {
+        setCallback(key, [action = std::move(action)](const Ref<Object>&, const Arguments& arguments) {
+            if (action) action(arguments.at(0).get<T>());
+        });
+    }
+
+private:
+    Ref<PropertyMap> map_ = std::make_shared<PropertyMap>();
+    std::shared_ptr<char> life_ = std::make_shared<char>();
+};
+
+// The model of one control. Starts visible.
+class UIElement : public Element {
+public:
+    UIElement() { write(BinderProperty::enabledProperty, true); }
+    virtual void setProperty(const std::string& propertyName, const Value& value) { write(propertyName, value); }
+    virtual void setEnabled(bool enabled) { write(BinderProperty::enabledProperty, enabled); }
+
+    std::string elementId;  // for its owner's use
+};
+
+class WidgetElement : public UIElement {
+public:
+    void setColor(Colour colour) { write(BinderProperty::colorProperty, colour); }
+    void setAlpha(float alpha) { write(BinderProperty::alphaProperty, alpha); }
+    void setColorMultiply(float factor) { write("colorMultiply", factor); }
+    void setAlphaMultiply(float factor) { write("alphaMultiply", factor); }
+};
+
+}  // namespace TorqStage::UI
