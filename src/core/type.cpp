@@ -2,15 +2,9 @@
 
 #include <cstring>
 
+#include "core/parse.h"
+
 namespace TorqEngine {
-namespace {
-
-bool sameIgnoringCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
-}
-
-}  // namespace
 
 void DescribeType<Colour>::describe(Type& type) {
     type.readText = [](void* value, std::string_view text) {

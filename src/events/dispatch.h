@@ -2,27 +2,14 @@
 
 #include <utility>
 
+#include "core/extensions/action_extension.h"
 #include "events/smart_event.h"
 
 namespace TorqEngine {
 inline namespace concurrent {
 
-class ProcedureExtension {
+class ProcedureExtension : public ActionExtension {
 public:
-    // Calls a callback that may be empty.
-    template <class... A, class... B>
-    static void dispatch(const Procedure<A...>& action, B&&... parameters) {
-        if (action) action(std::forward<B>(parameters)...);
-    }
-
-    // Runs at most once, also when the first run throws.
-    template <class... A>
-    static Procedure<A...> onceOnly(Procedure<A...> act) {
-        return [act = std::move(act), called = false](const A&... values) mutable {
-            if (!std::exchange(called, true)) act(values...);
-        };
-    }
-
     // Hands what `act` throws to `handler`.
     template <class... A>
     static Procedure<A...> tryCatch(Procedure<A...> act, Procedure<Exception> handler) {
@@ -49,11 +36,13 @@ public:
 class SmartEventExtension {
 public:
     template <class... A>
-    static void registerIntoGroup(Event<A...>& e, RegistrationGroup& rg, std::type_identity_t<Procedure<A...>> callback) {
+    static void registerIntoGroup(Event<A...>& e, RegistrationGroup& rg,
+                                  std::type_identity_t<Procedure<A...>> callback) {
         rg.addRegistration(e.register_(std::move(callback)));
     }
     template <class T, class... A>
-    static void registerIntoMap(Event<A...>& e, RegistrationMap<T>& rm, const T& key, std::type_identity_t<Procedure<A...>> callback) {
+    static void registerIntoMap(Event<A...>& e, RegistrationMap<T>& rm, const T& key,
+                                std::type_identity_t<Procedure<A...>> callback) {
         rm.addRegistration(key, e.register_(std::move(callback)));
     }
 };

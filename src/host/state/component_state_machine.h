@@ -3,6 +3,7 @@
 #include <limits>
 #include <vector>
 
+#include "core/pools/pool_object.h"
 #include "core/value.h"
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -25,17 +26,7 @@ public:
     const int id;
 };
 
-// Something that is used again: `start` begins a life, `clear` ends it.
-class IPoolObject {
-public:
-    virtual ~IPoolObject() = default;
-    virtual void clear() = 0;
-};
-class IMonitoredPoolObject : public IPoolObject {
-public:
-    virtual bool inPool() const = 0;
-    virtual void setInPool(bool inPool) = 0;
-};
+// A pooled component begins each of its lives with `start`.
 class IPoolableComponent : public IMonitoredPoolObject {
 public:
     virtual void start() = 0;

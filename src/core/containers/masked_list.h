@@ -1,0 +1,56 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "core/callback.h"
+#include "core/compare.h"
+
+namespace TorqEngine {
+inline namespace datastructure {
+
+// A view of a list that shows empty values in place of the elements that fail a condition. They still count.
+template <class T>
+class MaskedList {
+public:
+    // The list stays the caller's and must live as long as the view.
+    MaskedList(const std::vector<T>& list, Function<T, bool> condition)
+        : list_(&list), condition_(std::move(condition)) {}
+
+    T operator[](int index) const {
+        if (index < 0 || index >= Count()) throw IndexError();
+        const T& item = (*list_)[static_cast<std::size_t>(index)];
+        return condition_(item) ? item : T{};
+    }
+    int Count() const { return static_cast<int>(list_->size()); }
+    bool Contains(const T& item) const { return IndexOf(item) >= 0; }
+    int IndexOf(const T& item) const {
+        if (!condition_(item)) return -1;
+        const auto at = std::find_if(list_->begin(), list_->end(), [&](const T& there) { return same(there, item); });
+        return at == list_->end() ? -1 : static_cast<int>(at - list_->begin());
+    }
+    // Copies everything, masked or not.
+    void CopyTo(std::vector<T>& array, std::size_t arrayIndex) const {
+        if (arrayIndex > array.size() || array.size() - arrayIndex < list_->size())
+            throw ArgumentError("Destination array was not long enough.");
+        std::copy(list_->begin(), list_->end(), array.begin() + static_cast<std::ptrdiff_t>(arrayIndex));
+    }
+
+    struct Walk {
+        const MaskedList* list;
+        int index;
+
+        T operator*() const { return (*list)[index]; }
+        Walk& operator++() { return ++index, *this; }
+        bool operator==(const Walk&) const = default;
+    };
+    Walk begin() const { return {this, 0}; }
+    Walk end() const { return {this, Count()}; }
+
+private:
+    const std::vector<T>* list_;
+    Function<T, bool> condition_;
+};
+
+}  // namespace datastructure
+}  // namespace TorqEngine

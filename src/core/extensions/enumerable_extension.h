@@ -1,0 +1,173 @@
+#pragma once
+
+#include <functional>
+#include <iterator>
+#include <ranges>
+#include <vector>
+
+#include "core/containers/hash_set.h"
+#include "core/pair.h"
+
+namespace TorqEngine {
+
+// Operations on anything that can be walked.
+class EnumerableExtension {
+    template <class E>
+    using Element = std::ranges::range_value_t<E>;
+    template <class E, class F>
+    using Result = std::decay_t<std::invoke_result_t<F&, std::ranges::range_reference_t<E>>>;
+
+public:
+    template <class E, class Action>
+    static void forEach(E&& sequence, Action action) {
+        for (auto&& element : sequence) action(element);
+    }
+    template <class E, class Action>
+    static void forEachIdx(E&& sequence, Action action) {
+        int index = 0;
+        for (auto&& element : sequence) action(index++, element);
+    }
+
+    template <class E, class SelectFn>
+    static auto toList(E&& enumerable, SelectFn selectFn) {
+        return toListWhere(
+            enumerable, [](const auto&) { return true; }, selectFn);
+    }
+    template <class E, class Predicate>
+    static auto toListWhere(E&& enumerable, Predicate predicate) {
+        return toListWhere(enumerable, predicate, [](const auto& element) { return element; });
+    }
+    template <class E, class Predicate, class SelectFn>
+    static auto toListWhere(E&& enumerable, Predicate predicate, SelectFn selectFn) {
+        std::vector<Result<E, SelectFn>> list;
+        for (auto&& element : enumerable)
+            if (predicate(element)) list.push_back(selectFn(element));
+        return list;
+    }
+    template <class E, class SelectFn>
+    static auto toSet(E&& enumerable, SelectFn selectFn) {
+        HashSet<Result<E, SelectFn>> set;
+        for (auto&& element : enumerable) set.insert(selectFn(element));
+        return set;
+    }
+    template <class T, class E>
+    static void addRange(HashSet<T>& set, const E& values) {
+        set.insert(std::begin(values), std::end(values));
+    }
+    template <class E, class Filter>
+    static void partition(E&& enumerable, Filter filter, std::vector<Element<E>>& trueList,
+                          std::vector<Element<E>>& falseList) {
+        trueList = {};
+        falseList = {};
+        for (auto&& element : enumerable) (filter(element) ? trueList : falseList).push_back(element);
+    }
+
+    template <class E>
+    static bool isDisdinct(E&& enumerable) {
+        return isDisdinct(enumerable, [](const auto& element) { return element; });
+    }
+    template <class E, class SelectFn>
+    static bool isDisdinct(E&& enumerable, SelectFn selectFn) {
+        HashSet<Result<E, SelectFn>> seen;
+        for (auto&& element : enumerable)
+            if (!seen.insert(selectFn(element)).second) return false;
+        return true;
+    }
+
+    // Positions count from 0; -1 is none.
+    template <class E>
+    static int indexOf(E&& enumerable, const Element<E>& element) {
+        return firstIndexOf(enumerable, [&](const auto& there) { return same(there, element); });
+    }
+    template <class E, class Key, class KeySelector>
+    static int indexOf(E&& enumerable, const Key& element, KeySelector keySelector) {
+        return firstIndexOf(enumerable, [&](const auto& there) { return same<Key>(keySelector(there), element); });
+    }
+    template <class E, class Predicate>
+    static int firstIndexOf(E&& enumerable, Predicate predicate) {
+        int index = 0;
+        for (auto&& element : enumerable) {
+            if (predicate(element)) return index;
+            ++index;
+        }
+        return -1;
+    }
+
+    // The first of those whose key is smallest or largest; an empty element when there is none.
+    template <class E, class Selector>
+    static Element<E> firstMinElement(E&& sequence, Selector selector) {
+        return firstExtreme(sequence, selector, -1).b;
+    }
+    template <class E, class Selector>
+    static Element<E> firstMaxElement(E&& sequence, Selector selector) {
+        return firstExtreme(sequence, selector, 1).b;
+    }
+    // The smallest or largest key itself.
+    template <class E, class Selector>
+    static auto minOrDefault(E&& sequence, Selector selector) {
+        return firstExtreme(sequence, selector, -1).a;
+    }
+    template <class E, class Selector>
+    static auto maxOrDefault(E&& sequence, Selector selector) {
+        return firstExtreme(sequence, selector, 1).a;
+    }
+
+    // Lazy sequences: each walk of the result walks the sources anew. Sources given by name are not copied.
+    template <std::ranges::viewable_range E>
+    static auto zipWithIndex(E&& e) {
+        return zipWith(std::views::iota(0), std::forward<E>(e), [](int index, const auto& element) {
+            return Pair<int, Element<E>>{index, element};
+        });
+    }
+    template <std::ranges::viewable_range E, class SelectFn>
+    static auto zipWith(E&& e, SelectFn selectFn) {
+        return std::views::transform(std::forward<E>(e), [selectFn](const auto& element) {
+            return Pair<Element<E>, Result<E, SelectFn>>{element, selectFn(element)};
+        });
+    }
+    // Ends with the shorter source.
+    template <std::ranges::viewable_range EA, std::ranges::viewable_range EB, class ZipFn>
+    static auto zipWith(EA&& ea, EB&& eb, ZipFn zipFn) {
+        return Zip<std::views::all_t<EA>, std::views::all_t<EB>, ZipFn>{std::views::all(std::forward<EA>(ea)),
+                                                                        std::views::all(std::forward<EB>(eb)), zipFn};
+    }
+
+private:
+    template <class E, class Selector>
+    static auto firstExtreme(E&& sequence, Selector selector, int sign) {
+        Pair<Result<E, Selector>, Element<E>> best{};
+        bool first = true;
+        for (auto&& element : sequence) {
+            Result<E, Selector> key = selector(element);
+            if (!first && compare(key, best.a) * sign <= 0) continue;
+            first = false;
+            best = {std::move(key), element};
+        }
+        return best;
+    }
+
+    template <class A, class B, class ZipFn>
+    struct Zip {
+        A a;
+        B b;
+        ZipFn zipFn;
+
+        struct Walk {
+            std::ranges::iterator_t<A> a;
+            std::ranges::sentinel_t<A> endA;
+            std::ranges::iterator_t<B> b;
+            std::ranges::sentinel_t<B> endB;
+            const ZipFn* zipFn;
+
+            auto operator*() const { return (*zipFn)(*a, *b); }
+            Walk& operator++() { return ++a, ++b, *this; }
+            bool operator==(std::default_sentinel_t) const { return a == endA || b == endB; }
+        };
+        Walk begin() {
+            return {std::ranges::begin(a), std::ranges::end(a), std::ranges::begin(b), std::ranges::end(b), &zipFn};
+        }
+        std::default_sentinel_t end() const { return {}; }
+    };
+};
+
+}  // namespace TorqEngine
