@@ -24,13 +24,16 @@ public:
     explicit Variable(T value = {}) : value_(std::move(value)) {}
 
     void handle(Procedure<T> handler) override { registrations_.addRegistration(event_.register_(std::move(handler))); }
-    [[nodiscard]] Ref<Registration> explicitHandle(Procedure<T> handler) override { return event_.register_(std::move(handler)); }
+    [[nodiscard]] Ref<Registration> explicitHandle(Procedure<T> handler) override {
+        return event_.register_(std::move(handler));
+    }
     void unhandle() override { registrations_.unregister(); }
     const T& getValue() const override { return value_; }
 
     virtual void setValue(T newValue) {
-        value_ = std::move(newValue);
-        event_.fire(value_);
+        const auto pin = this->weak_from_this().lock();  // a handler may drop the variable
+        value_ = newValue;
+        event_.fire(newValue);  // the same to every handler, also when one of them sets the next value
     }
     void setValueNoTrigger(T newValue) { value_ = std::move(newValue); }
 
@@ -54,15 +57,13 @@ public:
     using Variable<N>::Variable;
     operator N() const { return this->getValue(); }
 
-    friend NumberVariable& operator+(NumberVariable& a, const NumberVariable& b) { return a.changed(a.getValue() + b.getValue()); }
-    friend NumberVariable& operator-(NumberVariable& a, const NumberVariable& b) { return a.changed(a.getValue() - b.getValue()); }
-    friend N operator+(const NumberVariable& a, N b) { return a.getValue() + b; }
-    friend N operator-(const NumberVariable& a, N b) { return a.getValue() - b; }
-
-private:
-    NumberVariable& changed(N value) {
-        this->setValue(value);
-        return *this;
+    friend NumberVariable& operator+(NumberVariable& a, const NumberVariable& b) {
+        a.setValue(a.getValue() + b.getValue());
+        return a;
+    }
+    friend NumberVariable& operator-(NumberVariable& a, const NumberVariable& b) {
+        a.setValue(a.getValue() - b.getValue());
+        return a;
     }
 };
 
@@ -76,15 +77,17 @@ public:
     using Variable::Variable;
     operator double() const { return static_cast<double>(getValue()); }
 
-    friend VariableLong& operator+(VariableLong& a, const VariableLong& b) { return a.changed(a.getValue() + b.getValue()); }
-    friend VariableLong& operator-(VariableLong& a, const VariableLong& b) { return a.changed(a.getValue() - b.getValue()); }
-    friend std::int64_t operator+(const VariableLong& a, std::int64_t b) { return a.getValue() + b; }
-    friend double operator-(const VariableLong& a, double b) { return static_cast<double>(a.getValue()) - b; }
-
-private:
-    VariableLong& changed(std::int64_t value) {
-        setValue(value);
-        return *this;
+    friend VariableLong& operator+(VariableLong& a, const VariableLong& b) {
+        a.setValue(a.getValue() + b.getValue());
+        return a;
+    }
+    friend VariableLong& operator-(VariableLong& a, const VariableLong& b) {
+        a.setValue(a.getValue() - b.getValue());
+        return a;
+    }
+    template <std::integral N>
+    friend std::int64_t operator+(const VariableLong& a, N b) {
+        return a.getValue() + b;
     }
 };
 
