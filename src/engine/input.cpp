@@ -136,7 +136,7 @@ void EventSystem::select(const Link<SceneObject>& object) {
 void EventSystem::handle(const Input::Event& event) {
     using Kind = Input::Event::Kind;
     switch (event.kind) {
-        case Kind::Down: press(event.place); break;
+        case Kind::Down: press(event.place, event.button); break;
         case Kind::Move: move(event.place); break;
         case Kind::Up: release(event.place); break;
         case Kind::Wheel:
@@ -154,7 +154,8 @@ void EventSystem::handle(const Input::Event& event) {
     }
 }
 
-void EventSystem::press(Vector2 place) {
+void EventSystem::press(Vector2 place, int button) {
+    if (held_) return;  // one button at a time
     const auto hit = this->hit(place);
     hover(hit);
     held_ = true;
@@ -162,6 +163,7 @@ void EventSystem::press(Vector2 place) {
     start_ = place;
     event_ = std::make_shared<PointerEvent>();
     event_->position = place;
+    event_->button = button;
     Link<Selectable> selectable;
     if (hit) selectable = hit->getInParents<Selectable>();
     select(selectable && selectable->usable() ? &selectable->object() : nullptr);

@@ -39,6 +39,7 @@ public:
         int finger = 0;
         Key key = Key::None;
         std::string text{};
+        int button = 0;  // 0 is left, 1 right, 2 the middle one
     };
     static void push(Event event);
 
@@ -50,7 +51,7 @@ private:
 
 // What a pointer does to one object. It may be kept.
 struct PointerEvent : Object {
-    int button = 0;
+    int button = 0;  // 0 is left, 1 right, 2 the middle one
     Vector2 position;
     Vector2 delta;
     int clicks = 1;
@@ -110,7 +111,7 @@ private:
     void onCreated() override;
 
     void handle(const Input::Event& event);
-    void press(Vector2 place);
+    void press(Vector2 place, int button);
     void move(Vector2 place);
     void release(Vector2 place);
     void hover(const Link<SceneObject>& hit);

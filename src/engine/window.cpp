@@ -131,8 +131,9 @@ std::vector<Window::Change> Window::poll() {
             case SDL_MOUSEMOTION: Input::push({Kind::Move, pixel(event.motion.x, event.motion.y)}); break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
-                if (event.button.button == SDL_BUTTON_LEFT)
-                    Input::push({event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, pixel(event.button.x, event.button.y)});
+                if (event.button.button <= SDL_BUTTON_RIGHT)
+                    Input::push({event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, pixel(event.button.x, event.button.y), 0, Key::None, {},
+                                 event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2});
                 break;
             case SDL_MOUSEWHEEL: Input::push({Kind::Wheel, {event.wheel.preciseX, event.wheel.preciseY}}); break;
             case SDL_KEYDOWN:

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/control_elements.h"
+
+namespace TorqStage::UI {
+
+enum class ActiveInactiveState { active, inactive };
+BOOST_DESCRIBE_ENUM(ActiveInactiveState, active, inactive)
+
+// An element whose look is chosen by a state: its name is published as "state", and stateful binders show it. Every
+// assignment is announced.
+template <class T>
+class StateControl : public UIElement {
+public:
+    StateControl() = default;
+    explicit StateControl(T state) { setCurrentState(std::move(state)); }
+
+    const T& currentState() const { return currentState_; }
+    void setCurrentState(T state) {
+        currentState_ = std::move(state);
+        write(BinderProperty::stateProperty, toText(currentState_));
+        onChangeStateEvent.fire(currentState_);
+        onChangeState(currentState_);
+    }
+    SmartEvent<T> onChangeStateEvent{this};
+
+protected:
+    virtual void onChangeState(const T&) {}
+
+private:
+    T currentState_{};
+};
+
+// A button that is drawn by state.
+template <class T>
+class StateButtonElement : public ButtonElement {
+public:
+    const T& currentState() const { return currentState_; }
+    void setCurrentState(T state) {
+        currentState_ = std::move(state);
+        write(BinderProperty::stateProperty, toText(currentState_));
+    }
+
+private:
+    T currentState_{};
+};
+
+}  // namespace TorqStage::UI

@@ -1,0 +1,70 @@
+#include "ui/stateful_binder.h"
+
+namespace TorqStage::UI {
+namespace {
+
+template <class V, class Entry>
+auto dictOf(const std::vector<Entry>& entries, V Entry::*value) {
+    typename WidgetStatefulBase<V>::StateDict dict;
+    for (const Entry& entry : entries) dict.emplace_back(stateNames(entry.stateName), entry.*value);
+    return dict;
+}
+
+}  // namespace
+
+std::set<std::string> stateNames(std::string_view list) {
+    std::set<std::string> names;
+    while (true) {
+        const std::size_t comma = std::min(list.find(','), list.size());
+        std::string_view name = list.substr(0, comma);
+        while (name.starts_with(' ')) name.remove_prefix(1);
+        while (name.ends_with(' ')) name.remove_suffix(1);
+        names.emplace(name);
+        if (comma == list.size()) return names;
+        list.remove_prefix(comma + 1);
+    }
+}
+
+WidgetStatefulBinder::StateDict WidgetStatefulBinder::generateStateDict() {
+    StateDict dict;
+    for (const auto& child : object().children()) dict.emplace_back(stateNames(child->name()), engine::Link<engine::SceneObject>(child));
+    return dict;
+}
+
+void WidgetStatefulBinder::doChangeState(const std::string& state) {
+    for (const auto& [names, child] : getStateDict())
+        if (child) child->setActive(names.contains(state));
+}
+
+void WidgetStatefulColorBinder::onCreated() {
+    WidgetStatefulBase::onCreated();
+    if (!myImage_) myImage_ = object().get<engine::Graphic>();
+}
+WidgetStatefulColorBinder::StateDict WidgetStatefulColorBinder::generateStateDict() { return dictOf(colors_, &ColorState::color); }
+void WidgetStatefulColorBinder::doChangeState(const std::string& state) {
+    const Colour* colour = find(state);
+    myImage_->setColour(colour ? *colour : Colour{});
+}
+
+void WidgetStatefulImageBinder::onCreated() {
+    WidgetStatefulBase::onCreated();
+    if (!myImage_) myImage_ = object().get<engine::Image>();
+}
+WidgetStatefulImageBinder::StateDict WidgetStatefulImageBinder::generateStateDict() { return dictOf(sprites_, &SpriteState::sprite); }
+void WidgetStatefulImageBinder::doChangeState(const std::string& state) {
+    const Ref<engine::Sprite>* sprite = find(state);
+    myImage_->setSprite(sprite ? *sprite : Ref<engine::Sprite>());
+    myImage_->setEnabled(sprite != nullptr);
+}
+
+void WidgetStatefulImageMaterialBinder::onCreated() {
+    WidgetStatefulBase::onCreated();
+    if (!myImage_) myImage_ = object().get<engine::Graphic>();
+}
+WidgetStatefulImageMaterialBinder::StateDict WidgetStatefulImageMaterialBinder::generateStateDict() { return dictOf(materials_, &MaterialState::material); }
+void WidgetStatefulImageMaterialBinder::doChangeState(const std::string& state) {
+    const Ref<engine::Material>* material = find(state);
+    myImage_->setMaterial(material ? *material : Ref<engine::Material>());
+}
+
+}  // namespace TorqStage::UI
