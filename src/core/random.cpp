@@ -37,11 +37,9 @@ void Random::seed(std::uint64_t seed) {
     for (auto& [name, sequence] : all.byName) sequence.seed(all.seedOf(name));
 }
 
-std::int64_t Random::below(std::int64_t count) {
-    return count <= 1 ? 0 : between(std::int64_t{0}, count - 1);
-}
+std::int64_t Random::below(std::int64_t count) { return count <= 1 ? 0 : betweenWhole(0, count - 1); }
 
-std::int64_t Random::between(std::int64_t low, std::int64_t high) {
+std::int64_t Random::betweenWhole(std::int64_t low, std::int64_t high) {
     if (high < low) std::swap(low, high);
     const std::uint64_t choices = static_cast<std::uint64_t>(high) - static_cast<std::uint64_t>(low) + 1;
     if (choices == 0) return static_cast<std::int64_t>((*sequence_)());  // the whole range

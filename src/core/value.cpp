@@ -34,6 +34,7 @@ std::string Value::toString() const {
 std::string Value::toString(std::string_view pattern) const {
     if (const auto* number = find<std::int32_t>()) return formatNumber(BigInt(*number), pattern);
     if (const auto* number = find<std::int64_t>()) return formatNumber(BigInt(*number), pattern);
+    if (const auto* number = find<std::size_t>()) return formatNumber(BigInt(*number), pattern);  // how many there are
     if (const auto* number = find<BigInt>()) return formatNumber(*number, pattern);
     if (const auto* number = find<float>()) return formatNumber(static_cast<double>(*number), pattern);
     if (const auto* number = find<double>()) return formatNumber(*number, pattern);
@@ -41,6 +42,8 @@ std::string Value::toString(std::string_view pattern) const {
 }
 
 std::int32_t Value::hash() const {
+    if (const auto* object = std::get_if<std::shared_ptr<Object>>(&content_))
+        if (auto box = dynamic_cast<const detail::BoxBase*>(object->get())) return textHash(box->toString());
     return std::visit(
         [](const auto& content) -> std::int32_t {
             if constexpr (std::same_as<std::decay_t<decltype(content)>, std::monostate>)
@@ -54,7 +57,13 @@ std::int32_t Value::hash() const {
 bool operator==(const Value& a, const Value& b) {
     const auto* object = std::get_if<std::shared_ptr<Object>>(&a.content_);
     const auto* other = std::get_if<std::shared_ptr<Object>>(&b.content_);
-    if (!object || !other) return a.content_ == b.content_;
+    if (!object || !other)
+        return a.content_.index() == b.content_.index() &&
+               std::visit(
+                   [&](const auto& content) {
+                       return same(content, std::get<std::decay_t<decltype(content)>>(b.content_));
+                   },
+                   a.content_);
     if (*object == *other) return true;
     auto box = dynamic_cast<const detail::BoxBase*>(object->get());
     return box && box->sameAs(**other);

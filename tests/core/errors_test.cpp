@@ -1,0 +1,72 @@
+#include "core/errors.h"
+
+#include <gmock/gmock.h>
+
+#include "core/localized_exception.h"
+#include "core/process_wide.h"
+#include "tests/core/log_capture.h"
+
+namespace TorqEngine {
+namespace {
+
+using namespace Kelmar::Localization;
+
+TEST(Exception, CarriesTheVerySameObject) {
+    const ArgumentError* thrown = nullptr;
+    Exception caught;
+    try {
+        throw ArgumentError("too many eggs");
+    } catch (const ArgumentError& error) {
+        thrown = &error;
+        caught = Exception::current();
+    }
+    EXPECT_EQ(caught.as<ArgumentError>(), thrown);
+    EXPECT_EQ(caught.as<KeyNotFoundError>(), nullptr);
+    EXPECT_EQ(caught.trace(), "TorqEngine.ArgumentError: too many eggs");
+    try {
+        Exception(caught).rethrow();
+    } catch (const ArgumentError& error) {
+        EXPECT_EQ(&error, thrown);
+    }
+    EXPECT_NE(caught, Exception(ArgumentError("too many eggs")));
+    EXPECT_THROW(Exception().rethrow(), NullReferenceError);
+}
+
+TEST(LocalizedException, SpeaksTheLanguageOfTheMoment) {
+    const auto error = LocalizedException::NetworkError();
+    const BypassLocalizedException ready("Kein Netz");
+    EXPECT_EQ(error.message(), "Exception_WebRequest_NetworkError");
+    LocalizationKey::setGetFunction([](const std::string& key) { return "<" + key + ">"; });
+    EXPECT_EQ(error.message(), "<Exception_WebRequest_NetworkError>");
+    EXPECT_STREQ(error.what(), "<Exception_WebRequest_NetworkError>");
+    EXPECT_EQ(ready.message(), "Kein Netz");
+    EXPECT_EQ(ready.localizationKey, LocalizationKey("Kein Netz"));
+    EXPECT_EQ(Exception(ready).message(), "Kein Netz");
+    resetProcess();
+    EXPECT_EQ(error.message(), "Exception_WebRequest_NetworkError");
+}
+
+TEST(LogUtil, PrintsPlainLinesUntilSomebodyListens) {
+    testing::internal::CaptureStdout();
+    LogUtil::log("x");
+    LogUtil::logWarning(5);
+    LogUtil::logError("z");
+    LogUtil::logException(ArgumentError("broken"));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "x\n5\nz\nbroken\n");
+
+    std::string heard;
+    const auto tell = [&](std::string level) {
+        return [&heard, level](const Value& line) { heard += level + line.toString() + ";"; };
+    };
+    LogUtil::setLoggers(tell("log "), tell("warning "), tell("error "),
+                        [&](const Exception& error) { heard += error.message(); });
+    LogUtil::logLine(1);
+    LogUtil::logWarning(2);
+    LogUtil::logError(3);
+    LogUtil::logException(Error("4"));
+    LogUtil::reset();
+    EXPECT_EQ(heard, "log 1;warning 2;error 3;4");
+}
+
+}  // namespace
+}  // namespace TorqEngine
