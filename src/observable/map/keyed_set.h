@@ -28,6 +28,16 @@ public:
     void remove(const V& value) { Base::remove(keyOf(value)); }
     void remove(const K& key) requires(!std::same_as<K, V>) { Base::remove(key); }
     using Base::clear;
+    // Puts a record in the place of another, whose key may differ.
+    void replace(const V& old, const V& value) {
+        const K oldKey = keyOf(old);
+        if (same(oldKey, keyOf(value))) return update(value);
+        this->at(oldKey);  // fails before anything has changed
+        Failures failures;
+        failures.attempt([&] { Base::remove(oldKey); });
+        failures.attempt([&] { add(value); });
+        failures.rethrow();
+    }
 
 private:
     Function<V, K> keyFn_;
