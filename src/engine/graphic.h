@@ -146,6 +146,8 @@ public:
     void setSprite(Ref<Sprite> sprite);
     Vector2 size() const { return size_ == Vector2{} && sprite_ ? sprite_->size : size_; }
     void setSize(Vector2 size) { size_ = size; }
+    bool flipX() const { return flipX_; }
+    bool flipY() const { return flipY_; }
     void setFlip(bool x, bool y) { flipX_ = x, flipY_ = y; }
     Area area() const override;
 

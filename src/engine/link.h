@@ -19,11 +19,11 @@ struct Life : boost::intrusive_ref_counter<Life, boost::thread_unsafe_counter> {
 // Whatever the scene owns: objects and their components.
 class Entity : public Object {
 public:
-    Entity() : life_(new Life) {}
+    Entity() : lifeline_(new Life) {}
     Entity(const Entity&) = delete;
     Entity& operator=(const Entity&) = delete;
 
-    bool destroyed() const { return life_->over; }
+    bool destroyed() const { return lifeline_->over; }
 
 private:
     template <class T>
@@ -32,7 +32,7 @@ private:
     friend class Scene;
     friend class TemplateCopy;
 
-    boost::intrusive_ptr<Life> life_;
+    boost::intrusive_ptr<Life> lifeline_;
     Entity* copy_ = nullptr;  // while a template is being copied
 };
 
@@ -48,9 +48,9 @@ public:
     Link(T* target) : target_(target) {
         if (!target) return;
         if constexpr (std::is_base_of_v<Entity, T>)
-            life_ = target->life_;
+            life_ = target->lifeline_;
         else if (auto entity = dynamic_cast<const Entity*>(target))  // T is an interface
-            life_ = entity->life_;
+            life_ = entity->lifeline_;
     }
     template <class U>
         requires std::is_convertible_v<U*, T*>

@@ -12,6 +12,8 @@ class Particles final : public Graphic, private Moving {
 public:
     SmartEvent<> stopped{this};  // the last one has gone
     bool flying() const { return flying_; }
+    Colour colourMax() const { return colourMax_; }  // colours lie between two
+    void setColourMax(Colour colour) { colourMax_ = colour; }
 
 private:
     struct Particle {

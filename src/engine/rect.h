@@ -88,6 +88,8 @@ class Grid final : public Arranger {
 public:
     Vector2 cell() const { return cell_; }
     void setCell(Vector2 cell);
+    Vector2 spacing() const { return spacing_; }
+    float padding() const { return padding_; }
     int columns() const { return columns_; }
     void setColumns(int columns);
 

@@ -139,8 +139,8 @@ void Scene::destroy(const Link<SceneObject>& link) {
     const auto self = std::static_pointer_cast<SceneObject>(object.shared_from_this());
     std::erase(object.siblings(), self);
     const auto end = [](const auto& each, SceneObject& ended) -> void {
-        ended.life_->over = true;
-        for (const auto& component : ended.components_) component->life_->over = true;
+        ended.lifeline_->over = true;
+        for (const auto& component : ended.components_) component->lifeline_->over = true;
         for (const auto& child : ended.children_) each(each, *child);
     };
     end(end, object);
@@ -154,7 +154,7 @@ void Scene::destroyComponent(Component* component) {
     if (!component || component->destroyed()) return;
     SceneObject& object = *component->object_;
     const auto self = std::static_pointer_cast<Component>(component->shared_from_this());
-    component->life_->over = true;
+    component->lifeline_->over = true;
     std::erase(object.components_, self);
     if (object.rect_ == component->asRect()) object.rect_ = nullptr;
     Loop::gone(self);

@@ -1,16 +1,6 @@
 #include "ui/stateful_binder.h"
 
 namespace TorqStage::UI {
-namespace {
-
-template <class V, class Entry>
-auto dictOf(const std::vector<Entry>& entries, V Entry::*value) {
-    typename WidgetStatefulBase<V>::StateDict dict;
-    for (const Entry& entry : entries) dict.emplace_back(stateNames(entry.stateName), entry.*value);
-    return dict;
-}
-
-}  // namespace
 
 std::set<std::string> stateNames(std::string_view list) {
     std::set<std::string> names;

@@ -10,6 +10,14 @@ namespace TorqStage::UI {
 // The names that an entry of a template serves: "Locked, Blocked".
 std::set<std::string> stateNames(std::string_view list);
 
+// The entries of a template as a table of states.
+template <class V, class Entry>
+auto dictOf(const std::vector<Entry>& entries, V Entry::*value) {
+    std::vector<std::pair<std::set<std::string>, V>> dict;
+    for (const Entry& entry : entries) dict.emplace_back(stateNames(entry.stateName), entry.*value);
+    return dict;
+}
+
 // The base of binders that choose a look by the text of "state". V is what an entry gives.
 template <class V>
 class WidgetStatefulBase : public WidgetBinder {

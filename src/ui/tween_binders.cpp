@@ -1,0 +1,76 @@
+#include "ui/tween_binders.h"
+
+namespace TorqStage::UI {
+
+void TweenBinder::onStarted() {
+    setEnabled(false);
+    WidgetBinder::onStarted();
+    duration_ = getDuration();
+}
+
+void TweenBinder::monitorProperties() {
+    WidgetBinder::monitorProperties();
+    watch<std::string>(BinderProperty::playTweenProperty, [this](const std::string& id) { startTween(id); });
+    watch<std::string>(BinderProperty::playTweenResetProperty, [this](const std::string& id) { resetTween(id); });
+}
+
+void TweenBinder::startTween(const std::string& id) {
+    if (id != tweenId_) return;
+    timer_ = 0;
+    doTween(0);
+    setEnabled(true);
+    onStartTween();
+}
+
+void TweenBinder::resetTween(const std::string& id) {
+    if (id != tweenId_) return;
+    timer_ = 0;
+    setEnabled(false);
+    onResetTween();
+}
+
+void TweenBinder::onFrame(float delta) {
+    doTween(timer_);
+    if (timer_ < duration_) {
+        timer_ += delta;
+        return;
+    }
+    setEnabled(false);
+    callBack(BinderProperty::tweenFinishCBProperty, {tweenId_});
+}
+
+void AnchoredPositionTweenBinder::onCreated() {
+    if (!myRectangle_) myRectangle_ = object().rect();
+}
+
+void AnchoredDestPositionTweenBinder::onCreated() {
+    if (!myRectangle_) myRectangle_ = object().rect();
+    startingPos_ = myRectangle_->at();
+}
+
+void WidgetRawImageRectTweenBinder::onCreated() {
+    if (!myRawImage_) myRawImage_ = object().get<engine::RawImage>();
+}
+
+void WidgetRawImageRectTweenBinder::doTween(float time) {
+    Area part = myRawImage_->part();
+    part.x = rectCurveX_.at(time);
+    part.y = rectCurveY_.at(time);
+    myRawImage_->setPart(part);
+}
+
+void ColorAlphaTweenBinder::doTween(float time) {
+    Colour colour = getColor();
+    colour.a = alphaCurve_.at(time);
+    setColor(colour);
+}
+
+void WidgetColorAlphaTweenBinder::onCreated() {
+    if (!myUIGraphic_) myUIGraphic_ = object().get<engine::Graphic>();
+}
+
+void ParticleColorMaxAlphaTweenBinder::onCreated() {
+    if (!myParticleSystem_) myParticleSystem_ = object().get<engine::Particles>();
+}
+
+}  // namespace TorqStage::UI
