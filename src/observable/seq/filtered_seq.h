@@ -4,6 +4,12 @@
 #include "observable/seq/stored_seq.h"
 
 namespace TorqEngine {
+
+namespace detail {
+// How many of the first `count` flags are set.
+int countPassed(const unsigned char* passed, int count);
+}  // namespace detail
+
 inline namespace observable {
 
 // The elements of a sequence that pass a filter, in the same order. An element is judged when it comes and when it is
@@ -21,7 +27,7 @@ public:
 
 private:
     // The place in the view of the source's element `idx`, if it passes.
-    int realIndex(int idx) const { return static_cast<int>(std::count(passed_.begin(), passed_.begin() + idx, true)); }
+    int realIndex(int idx) const { return detail::countPassed(passed_.data(), idx); }
 
     void handleAdded(const int& idx, const V& newValue) override {
         passed_.insert(passed_.begin() + idx, false);  // and stays out if the filter throws

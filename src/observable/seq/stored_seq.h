@@ -18,7 +18,7 @@ class EnumeratorCV;
 template <class V>
 class StoredSeq : public SeqMutation<V> {
 public:
-    int count() const override { return static_cast<int>(list_.size()); }
+    int count() const final { return static_cast<int>(list_.size()); }
     V at(int idx) const override { return list_[checked(idx)]; }
     // A walk fails on its next step after an element has come or gone.
     Itor<V> itor() const override;
@@ -27,7 +27,7 @@ protected:
     // The first element that equals `value`, or -1.
     int indexOf(const V& value) const;
 
-    void add(V value) { insert(count(), std::move(value)); }
+    void add(V value);
     void insert(int idx, V value);
     void update(int idx, V value);
     void remove(const V& value);  // the first that equals it; throws when there is none
@@ -38,11 +38,13 @@ protected:
 
     template <class Values = std::initializer_list<V>>
     void addRange(const Values& values) {
+        const auto pin = this->weak_from_this().lock();
         for (const auto& value : values) add(value);
     }
     // Takes over `values`: places that exist on both sides are updated, the rest is added or removed at the end.
     template <class Values = std::initializer_list<V>>
     void replaceWith(const Values& values) {
+        const auto pin = this->weak_from_this().lock();
         const int before = count();
         int idx = 0;
         for (const auto& value : values) {
@@ -102,6 +104,13 @@ int StoredSeq<V>::indexOf(const V& value) const {
 }
 
 template <class V>
+void StoredSeq<V>::add(V value) {
+    list_.push_back(value);
+    ++edits_;
+    this->events.onAdd(count() - 1, value);
+}
+
+template <class V>
 void StoredSeq<V>::insert(int idx, V value) {
     if (idx < 0 || idx > count()) throw IndexError();
     list_.insert(list_.begin() + idx, value);
@@ -134,6 +143,7 @@ void StoredSeq<V>::removeAt(int idx) {
 
 template <class V>
 void StoredSeq<V>::clearUntilRemaining(int remaining) {
+    const auto pin = this->weak_from_this().lock();
     Failures failures;
     while (count() > remaining) failures.attempt([this] { removeAt(count() - 1); });
     failures.rethrow();

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <string>
+
+namespace TorqEngine {
+
+// Measures our way of doing something beside the same thing written by hand, by turns in one run. Both do a whole round
+// of work at each call. Shows how many times as long ours takes, and fails when that is above the bar.
+template <class Ours, class ByHand>
+void beside(benchmark::State& state, double bar, int perRound, Ours ours, ByHand byHand) {
+    const auto secondsOf = [](auto& round) {
+        const auto start = std::chrono::steady_clock::now();
+        round();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    ours();
+    byHand();
+    double oursTook = 0, byHandTook = 0;
+    for (auto _ : state) {
+        const double seconds = secondsOf(ours);
+        state.SetIterationTime(seconds);
+        oursTook += seconds;
+        byHandTook += secondsOf(byHand);
+    }
+    state.SetItemsProcessed(state.iterations() * perRound);
+    const double times = oursTook / byHandTook;
+    state.counters["timesByHand"] = times;
+    const bool warm = oursTook > 0.1;  // the first runs only find out how long a round takes
+    if (warm && times > bar) state.SkipWithError(("takes " + std::to_string(times) + " times as long as by hand").c_str());
+}
+
+}  // namespace TorqEngine
