@@ -28,6 +28,33 @@ public:
     void remove(const V& value) { Base::remove(keyOf(value)); }
     void remove(const K& key) requires(!std::same_as<K, V>) { Base::remove(key); }
     using Base::clear;
+    // Each one in turn. The first that fails ends it, and those before it stay.
+    template <class Values = std::initializer_list<V>>
+    void addRange(const Values& values) {
+        for (const V& value : values) add(value);
+    }
+    template <class Values = std::initializer_list<V>>
+    void upsertRange(const Values& values) {
+        for (const V& value : values) upsert(value);
+    }
+    template <class Keys = std::initializer_list<K>>
+    void removeRange(const Keys& keys) {
+        for (const K& key : keys) Base::remove(key);
+    }
+    // Edits a copy of the record under `key`, such as `[](FloorRecord& floor) { ++floor.level; }`, and stores it.
+    template <class F>
+    void update(const K& key, F change) {
+        const V& stored = this->at(key);
+        if constexpr (requires { typename V::element_type; }) {
+            const auto copy = std::make_shared<std::remove_const_t<typename V::element_type>>(*stored);
+            change(*copy);
+            upsert(copy);
+        } else {
+            V copy = stored;
+            change(copy);
+            upsert(copy);
+        }
+    }
     // Puts a record in the place of another, whose key may differ.
     void replace(const V& old, const V& value) {
         const K oldKey = keyOf(old);

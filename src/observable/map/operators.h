@@ -1,5 +1,6 @@
 #pragma once
 
+#include "observable/map/cherry_picked_single_seq.h"
 #include "observable/map/combined_map.h"
 #include "observable/map/consolidated_map.h"
 #include "observable/map/element_aggregate_map.h"
@@ -77,6 +78,12 @@ Ref<Map<K2, ElementOf<M>>> mapKey(const M& map, F fn, I invFn) {
 template <MapPointer M, class F, class V = ElementOf<M>, class K = std::decay_t<std::invoke_result_t<F&, const V&>>>
 Ref<Map<K, V>> reIndexBy(const M& map, F indexFn) {
     return make<ReIndexedMap<KeyOf<M>, K, V>>(Ref<Map<KeyOf<M>, V>>(map), std::move(indexFn));
+}
+
+// The value under one key; none while the key is absent.
+template <MapPointer M>
+Ref<SingleSeq<ElementOf<M>>> cherryPick(const M& map, const std::type_identity_t<KeyOf<M>>& key) {
+    return make<CherryPickedSingleSeq<KeyOf<M>, ElementOf<M>>>(map, key);
 }
 
 // Several maps in one

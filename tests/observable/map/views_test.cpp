@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "observable/map/cherry_picked_single_seq.h"
 #include "observable/map/combined_map.h"
 #include "observable/map/consolidated_map.h"
 #include "observable/map/element_aggregate_map.h"
@@ -247,6 +248,14 @@ using Entry = Pair<int, int>;
 const auto everything = [](const Ref<Source>& s) { return make<FilteredMap<int, int>>(s, [](int) { return true; }); };
 
 const ViewCase<Source> lists[] = {
+    viewCase<Seq<int>, Source>(
+        "cherryPick", [](auto s) { return make<CherryPickedSingleSeq<int, int>>(s, 3); },
+        [](auto s) {
+            return [s] {
+                const int* value = s->tryGetValue(3);
+                return value ? std::vector{*value} : std::vector<int>{};
+            };
+        }),
     viewCase<Seq<int>, Source>(
         "keys", [](auto s) { return everything(s)->keys(); },
         model<int>([](Source& s) { return s.getKeys(); }, [](auto& list, int key, int) { list.push_back(key); },

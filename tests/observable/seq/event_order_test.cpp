@@ -1,5 +1,6 @@
 #include "observable/seq/operators.h"
 #include "observable/seq/shifted_index_seq.h"
+#include "tests/observable/change_log.h"
 #include "tests/observable/view_check.h"
 
 namespace TorqEngine {
@@ -236,36 +237,25 @@ const Case cases[] = {
      "d"},
 };
 
-std::string joined(const Texts& texts, const char* between) {
-    std::string all;
-    for (const auto& text : texts) all += (all.empty() ? "" : between) + text;
-    return all;
-}
-
 class SeqEvents : public ::testing::TestWithParam<Case> {};
 
 TEST_P(SeqEvents, comeInTheirOrder) {
     const Case& row = GetParam();
     const auto letters = make<Letters>(row.letters);
     const View view = row.make(letters);
-    Texts heard;
-    const auto listening = BulkChangeExtension::register_(
-        *view, [&](int idx, const std::string& value) { heard.push_back("+" + toText(idx) + " " + value); },
-        [&](int idx, const std::string& value) { heard.push_back("-" + toText(idx) + " " + value); },
-        [&](int idx, const std::string& newValue, const std::string& oldValue) {
-            heard.push_back("=" + toText(idx) + " " + newValue + "<" + oldValue);
-        });
-    std::vector<Ref<Registration>> moves;
+    ChangeLog log;
+    log.follow("", *view);
+    RegistrationGroup moves;
     if (const auto window = as<SlicedSeq<std::string>>(view)) {
-        moves.push_back(window->onRangeChanged().register_([&] { heard.push_back("range"); }));
-        moves.push_back(window->onMaxChanged().register_([&] { heard.push_back("max"); }));
+        moves += window->onRangeChanged().register_([&] { log.note("range"); });
+        moves += window->onMaxChanged().register_([&] { log.note("max"); });
     }
     const Mirror<Seq<std::string>> mirror(*view);
 
     row.edit(*letters, view);
 
-    EXPECT_EQ(joined(heard, ", "), row.events);
-    EXPECT_EQ(joined(mirror.read(*view), " "), row.content);
+    EXPECT_EQ(log.take(), row.events);
+    EXPECT_EQ(text(*view), row.content);
     EXPECT_EQ(mirror.content, mirror.read(*view));
 }
 
