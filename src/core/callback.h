@@ -35,15 +35,15 @@ public:
     }
 
     R operator()(A... args) const {
-        if (!call_) throw NullReferenceError();
+        if (!body_) throw NullReferenceError();
         return call_(body_.get(), std::forward<A>(args)...);
     }
-    explicit operator bool() const { return call_ != nullptr; }
+    explicit operator bool() const { return body_ != nullptr; }
 
     friend bool operator==(const Callback& a, const Callback& b) {
         return a.body_ == b.body_ || (a.body_ && b.body_ && a.body_->equals(*b.body_));
     }
-    friend bool operator==(const Callback& a, std::nullptr_t) { return !a.call_; }
+    friend bool operator==(const Callback& a, std::nullptr_t) { return !a.body_; }
 
 private:
     struct Body {

@@ -39,7 +39,9 @@ template <class T>
 class RegistrationMap : public Registration {
 public:
     // Throws when the key has one already; the new subscription then ends with its last holder.
-    void addRegistration(const T& key, Ref<Registration> registration) { registrations_.add(key, std::move(registration)); }
+    void addRegistration(const T& key, Ref<Registration> registration) {
+        registrations_.add(key, std::move(registration));
+    }
     bool isRegistered(const T& key) const { return registrations_.contains(key); }
     void unregister(const T& key) {
         if (const auto* found = registrations_.find(key)) {

@@ -16,40 +16,42 @@ struct Handle final : Registration {
     std::shared_ptr<ListenerBase> listener;
 };
 
-// Listeners that have left their event. Letting them go may end the event's owner, and the event with it.
-struct Gone {
-    std::vector<std::shared_ptr<ListenerBase>> listeners;
-    ~Gone() {
-        for (const auto& listener : listeners) {
-            listener->running = false;
-            listener->end();
-        }
-    }
-};
-
 }  // namespace
 
 void ListenerBase::end() noexcept {
     over = true;
-    if (running) return;  // the firing lets go of it
+    if (event) {
+        event->ended_ = true;
+        if (event->firing_) return;  // its own call may be running: the firing lets go of it
+        event = nullptr;
+    }
     const auto last = std::move(source);
     drop();
 }
 
-EventCore::~EventCore() = default;
+EventCore::~EventCore() {
+    for (const auto& listener : listeners_) listener->event = nullptr;
+}
 
 Ref<Registration> EventCore::add(std::shared_ptr<ListenerBase> listener) {
     if (owner_) listener->source = owner_->weak_from_this().lock();
     Ref<Registration> handle = std::make_shared<Handle>(listener);
     if (firing_) {
         LogUtil::logWarning("Registration during event firing - Queuing Registration");
-        later([this, listener = std::move(listener)] { listeners_.push_back(listener); });
+        later([this, listener = std::move(listener)] {
+            if (!listener->over) join(listener);
+        });
         return handle;
     }
+    join(std::move(listener));
+    return handle;
+}
+
+void EventCore::join(std::shared_ptr<ListenerBase> listener) {
     if (listeners_.size() == listeners_.capacity())  // ended ones must not pile up in an event that never fires
         std::erase_if(listeners_, [](const auto& there) { return there->over; });
+    listener->event = this;
     listeners_.push_back(std::move(listener));
-    return handle;
 }
 
 void EventCore::clearListeners() {
@@ -70,14 +72,16 @@ void EventCore::fireLater(std::function<void()> firing, const std::string& value
     LogUtil::logWarning("WARNING: Recursive call of SmartEvent.fire() is not recommended - Value: " + value);
 }
 
-void EventCore::finish(bool ended, Failures failures) {
+void EventCore::finish(Failures& failures) {
     const auto pin = owner_ ? owner_->weak_from_this().lock() : nullptr;
-    Gone gone;
-    if (ended) {
-        gone.listeners = std::exchange(cleared_, {});
-        const auto over = std::stable_partition(listeners_.begin(), listeners_.end(), [](const auto& l) { return !l->over; });
-        gone.listeners.insert(gone.listeners.end(), std::make_move_iterator(over), std::make_move_iterator(listeners_.end()));
+    if (std::exchange(ended_, false)) {
+        Listeners gone = std::exchange(cleared_, {});
+        const auto over =
+            std::stable_partition(listeners_.begin(), listeners_.end(), [](const auto& l) { return !l->over; });
+        gone.insert(gone.end(), std::make_move_iterator(over), std::make_move_iterator(listeners_.end()));
         listeners_.erase(over, listeners_.end());
+        for (const auto& listener : gone) listener->event = nullptr;
+        for (const auto& listener : gone) listener->end();
     }
     failures.rethrow();
     while (hasDeferred()) {

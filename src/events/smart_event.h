@@ -28,6 +28,8 @@ public:
 
 namespace detail {
 
+class EventCore;
+
 // What an event and a handle share. Only the handle can keep it going; `source` keeps the event's owner alive for it.
 struct ListenerBase {
     virtual ~ListenerBase() = default;
@@ -35,7 +37,7 @@ struct ListenerBase {
     void end() noexcept;
 
     std::shared_ptr<const Object> source;
-    bool running = false;
+    EventCore* event = nullptr;  // while it is in the event's list
     bool over = false;
 };
 
@@ -57,17 +59,21 @@ protected:
     using Listeners = std::vector<std::shared_ptr<ListenerBase>>;
 
     Ref<Registration> add(std::shared_ptr<ListenerBase> listener);
+    void join(std::shared_ptr<ListenerBase> listener);
     void clearListeners();
     void fireLater(std::function<void()> firing, const std::string& value);
     bool hasDeferred() const { return deferred_ && !deferred_->empty(); }
     // After a firing's last call: lets go of listeners that have ended, then throws what the others threw or runs what
     // has been deferred.
-    void finish(bool ended, Failures failures);
+    void finish(Failures& failures);
 
     Listeners listeners_;
     bool firing_ = false;
+    bool ended_ = false;  // some of the listeners have
 
 private:
+    friend struct ListenerBase;
+
     void later(std::function<void()> action);
 
     const Object* owner_;
@@ -101,15 +107,15 @@ public:
 
     [[nodiscard]] Ref<Registration> register_(Procedure<A...> callback) override {
         auto listener = std::make_shared<Listener>();
-        listener->callback = std::move(callback);
+        listener->callback = called(std::move(callback));
         return add(std::move(listener));
     }
 
     // Called until the first call that returns normally.
     [[nodiscard]] Ref<Registration> registerOnce(Procedure<A...> callback) override {
         auto listener = std::make_shared<Listener>();
-        listener->callback = [callback = std::move(callback), self = listener.get()](const A&... values) {
-            if (callback || sizeof...(A) > 1) callback(values...);
+        listener->callback = [callback = called(std::move(callback)), self = listener.get()](const A&... values) {
+            callback(values...);
             self->end();
         };
         return add(std::move(listener));
@@ -118,37 +124,36 @@ public:
     void fire(const A&... values) {
         if (listeners_.empty()) return;
         if (firing_) {
-            fireLater([this, copy = std::tuple<A...>(detail::carried(values)...)] {
-                std::apply([this](const A&... later) { fire(later...); }, copy);
-            }, described(values...));
+            fireLater(
+                [this, copy = std::tuple<A...>(detail::carried(values)...)] {
+                    std::apply([this](const A&... later) { fire(later...); }, copy);
+                },
+                described(values...));
             return;
         }
         firing_ = true;
-        bool ended = false;
         Failures failures;
         for (std::size_t i = 0; i < listeners_.size(); ++i) {
-            auto& listener = static_cast<Listener&>(*listeners_[i]);
-            if (!listener.over) {
-                listener.running = true;
-                try {
-                    if (listener.callback || sizeof...(A) > 1) listener.callback(values...);
-                } catch (...) {
-                    failures.collect();
-                }
-                if (!listener.over) {
-                    listener.running = false;
-                    continue;
-                }
+            const auto& listener = static_cast<const Listener&>(*listeners_[i]);
+            if (listener.over) continue;
+            try {
+                listener.callback(values...);
+            } catch (...) {
+                failures.collect();
             }
-            ended = true;
         }
         firing_ = false;
-        if (ended || failures || hasDeferred()) finish(ended, std::move(failures));
+        if (ended_ || failures || hasDeferred()) finish(failures);
     }
 
     void clear() override { clearListeners(); }
 
 private:
+    // An absent callback does nothing where there is one argument at most; with more it fails at each firing.
+    static Procedure<A...> called(Procedure<A...> callback) {
+        if (callback || sizeof...(A) > 1) return callback;
+        return [](const A&...) {};
+    }
     static std::string described(const A&... values) {
         std::string text;
         ((text += (text.empty() ? "" : ", ") + toText(values)), ...);

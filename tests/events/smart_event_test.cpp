@@ -272,14 +272,36 @@ TEST_F(LifetimeTest, AListenerMayDropTheEventsOwnerWhileOthersWait) {
 }
 
 TEST_F(LifetimeTest, TheCallbackOfAnEndedListenerIsReleased) {
+    const LogCapture log;
     SmartEvent<int> event;
     const auto held = std::make_shared<int>();
     const auto handle = event.register_([held](int) {});
-    const auto waiting = event.register_([&, held](int) { handle->unregister(); });
+    Ref<Registration> late;
+    const auto ending = event.register_([&](int) {
+        handle->unregister();
+        late = event.register_([held](int) {});
+        late->unregister();
+        EXPECT_EQ(held.use_count(), 2);  // only the walk still knows the first one
+    });
     event.fire(1);
-    EXPECT_EQ(held.use_count(), 2);
-    waiting->unregister();
     EXPECT_EQ(held.use_count(), 1);
+    const auto last = event.register_([held](int) {});
+    event.clear();
+    EXPECT_EQ(held.use_count(), 1);
+}
+
+TEST_F(LifetimeTest, HandlesOutliveTheirEvent) {
+    std::vector<Ref<Registration>> handles;
+    {
+        SmartEvent<int> event;
+        for (int i = 0; i < 20; ++i) {
+            handles.push_back(event.register_([](int) {}));
+            if (i % 3 == 0) handles.back()->unregister();
+        }
+        const auto ending = event.register_([&](int) { handles[1]->unregister(); });
+        event.fire(1);
+    }
+    for (const auto& handle : handles) handle->unregister();
 }
 
 }  // namespace
