@@ -9,6 +9,14 @@
 namespace TorqEngine {
 inline namespace observable {
 
+// A part of a collection, for the outside: whoever holds the part, or listens to it, keeps the whole going. The whole
+// owns the part.
+template <class T>
+Ref<T> partOf(std::shared_ptr<const Object> whole, T* part) {
+    if (const auto there = part->weak_from_this().lock()) return std::static_pointer_cast<T>(there);
+    return std::shared_ptr<T>(part, [whole = std::move(whole)](T*) mutable { whole = nullptr; });
+}
+
 enum class EntryPart { keys, values, pairs };
 
 // A live list of the keys, the values or both of a map that holds entries. The map owns it and keeps it in step.
@@ -21,8 +29,7 @@ public:
     virtual void handleUpdated(const K& key, const V& value, const V& old) = 0;
     virtual void drop(int index) = 0;
 
-    // The list for the outside: whoever holds it, or listens to it, keeps the map alive.
-    virtual Ref<Object> handOut(std::shared_ptr<Object> map) = 0;
+    virtual Ref<Object> seq(std::shared_ptr<const Object> map) = 0;
 };
 
 // How a map makes one of its lists without knowing what is in it: few lists are ever asked for.
@@ -59,10 +66,7 @@ public:
     }
     void drop(int index) override { this->removeAt(index); }
 
-    Ref<Object> handOut(std::shared_ptr<Object> map) override {
-        if (auto there = this->weak_from_this().lock()) return there;
-        return std::shared_ptr<Object>(this, [map = std::move(map)](Object*) mutable { map = nullptr; });
-    }
+    Ref<Object> seq(std::shared_ptr<const Object> map) override { return partOf<StoredSeq<T>>(std::move(map), this); }
 
 private:
     // Of several equal elements the first one, whichever key it came with. NaN equals nothing, itself included.

@@ -33,8 +33,10 @@ public:
 protected:
     Ref<Object> entryList(EntryPart part, MakeEntryList<K, V>) override {
         if (part != EntryPart::values) throwListNotSupported();
-        if (!values_) values_ = make<ConcatedSeq<V>>(std::vector<Ref<Seq<V>>>{child_->values(), inherited_->values()});
-        return values_;
+        if (!values_)
+            values_ =
+                std::make_unique<ConcatedSeq<V>>(std::vector<Ref<Seq<V>>>{child_->values(), inherited_->values()});
+        return partOf(this->shared_from_this(), values_.get());
     }
 
 private:
@@ -42,36 +44,39 @@ private:
         const V* hidden = inherited_->tryGetValue(key);
         if (!hidden) return this->events.onAdd(key, value);
         const V old = *hidden;
-        inherited_->remove(key);
-        this->events.onUpdate(key, value, old);
+        change([&] { inherited_->remove(key); }, [&] { this->events.onUpdate(key, value, old); });
     }
     void handleChildRemoved(const K& key, const V& old) {
         const V* uncovered = parent_->tryGetValue(key);
         if (!uncovered) return this->events.onRemove(key, old);
         const V value = *uncovered;
-        inherited_->add(key, value);
-        this->events.onUpdate(key, value, old);
+        change([&] { inherited_->add(key, value); }, [&] { this->events.onUpdate(key, value, old); });
     }
     void handleParentAdded(const K& key, const V& value) {
         if (child_->containsKey(key)) return;
-        inherited_->add(key, value);
-        this->events.onAdd(key, value);
+        change([&] { inherited_->add(key, value); }, [&] { this->events.onAdd(key, value); });
     }
     void handleParentRemoved(const K& key, const V& old) {
         if (!inherited_->containsKey(key)) return;
-        inherited_->remove(key);
-        this->events.onRemove(key, old);
+        change([&] { inherited_->remove(key); }, [&] { this->events.onRemove(key, old); });
     }
     void handleParentUpdated(const K& key, const V& value, const V& old) {
         if (child_->containsKey(key)) return;
-        inherited_->upsert(key, value);
-        this->events.onUpdate(key, value, old);
+        change([&] { inherited_->upsert(key, value); }, [&] { this->events.onUpdate(key, value, old); });
+    }
+    // A listener of `values` that throws keeps nobody from hearing of the change.
+    template <class Edit, class Tell>
+    void change(const Edit& edit, const Tell& tell) {
+        Failures failures;
+        failures.attempt(edit);
+        failures.attempt(tell);
+        failures.rethrow();
     }
 
     Ref<Map<K, V>> child_;
     Ref<Map<K, V>> parent_;
     Ref<MutableMap<K, V>> inherited_ = make<MutableMap<K, V>>();
-    Ref<Seq<V>> values_;
+    std::unique_ptr<ConcatedSeq<V>> values_;
     Ref<Registration> childRegistration_;
     Ref<Registration> parentRegistration_;
 };

@@ -40,8 +40,15 @@ public:
     }
 };
 
+}  // namespace observable
+
+// The properties of screen elements: compiled once.
+extern template class OrderedMap<std::string, Value>;
+extern template class SmartEvent<std::string, Value>;
+extern template class SmartEvent<std::string, Value, Value>;
+extern template class Map<std::string, Value>;
+extern template class Announcing<Map<std::string, Value>>;
 extern template class StoredMap<std::string, Value>;
 extern template class MutableMap<std::string, Value>;
 
-}  // namespace observable
 }  // namespace TorqEngine

@@ -65,7 +65,7 @@ protected:
             settle();
             list = make(entries_);
         }
-        return list->handOut(this->shared_from_this());
+        return list->seq(this->shared_from_this());
     }
 
     OrderedMap<K, V> entries_;

@@ -200,6 +200,20 @@ TEST(MapViews, AKeyWithoutThePrefixIsAbsent) {
     EXPECT_EQ(keys->at(2), "p.b");
 }
 
+TEST(MapViews, ValuesKeepAMapWithFallbackGoing) {
+    const auto child = make<Counts>(), parent = make<Counts>();
+    child->add("a", 1);
+    parent->addRange({{"a", 10}, {"b", 20}});
+    const auto values = make<MapWithFallback<std::string, int>>(child, parent)->values();
+    ChangeLog log;
+    log.follow("", *values);
+    parent->add("d", 4);
+    child->add("b", 2);
+    child->remove("a");
+    EXPECT_EQ(log.take(), "+2 4, +1 2, -2 20, -0 1, +2 10");
+    EXPECT_EQ(std::vector<int>(values->begin(), values->end()), (std::vector{2, 4, 10}));
+}
+
 // Two values with one key: the first stays, the second is refused where it came from.
 TEST(MapViews, ReIndexingRefusesASecondValueForAKey) {
     const auto map = make<Counts>();
