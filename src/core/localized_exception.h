@@ -34,7 +34,7 @@ struct DescribeType<LocalizationKey> {  // files hold the key alone
 
 }  // namespace TorqEngine
 
-namespace Kelmar::Localization {
+namespace Kelmar::inline Localization {
 
 using namespace TorqEngine;
 

@@ -101,7 +101,7 @@ inline constexpr char counterDurationProperty[] = "counterDuration";
 
 }  // namespace TorqStage::UI::BinderProperty
 
-namespace Kelmar::Hoardkeep::ExtendedBinderProperty {
+namespace Kelmar::inline Hoardkeep::ExtendedBinderProperty {
 
 inline constexpr char spriteSizeProperty[] = "spriteSizeProperty";
 inline constexpr char spriteFlipX[] = "flipX";

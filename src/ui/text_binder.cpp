@@ -39,6 +39,7 @@ void WidgetTextBinder::onStarted() {
     findScope();
     if (const std::string text = getText(); !text.empty()) changeTemplate(text);
     monitorProperties();
+    started_ = true;
 }
 
 void WidgetTextBinder::monitorProperties() {

@@ -15,6 +15,10 @@ struct TextTemplateHelper {
 // Shows a text that follows the scope. What the control shows in its template is a template itself; "text" replaces
 // what is shown, "template" the whole template.
 class WidgetTextBinder : public WidgetBinder {
+public:
+    void changeTemplate(const std::string& text);
+    bool started() const { return started_; }
+
 protected:
     void onCreated() override;
     void onStarted() override;
@@ -24,7 +28,6 @@ protected:
     virtual void changeText(const std::string& text) { setText(text); }
     virtual std::string getText() const { return myText_ ? myText_->text() : ""; }
     virtual void setText(const std::string& text);
-    void changeTemplate(const std::string& text);
 
     engine::Link<engine::Text> myText_;
     bool canChangeText_ = false, canChangeTemplate_ = false;
@@ -40,6 +43,7 @@ private:
 
     std::vector<std::string> template_;
     std::vector<Placeholder> placeholders_;
+    bool started_ = false;
 
     BOOST_DESCRIBE_CLASS(WidgetTextBinder, (WidgetBinder), (), (myText_, canChangeText_, canChangeTemplate_), ())
 };

@@ -72,7 +72,10 @@ protected:
     void onFrame(float delta) override;
     void onEnabled() override;
     void onDisabled() override { updatePassiveTimer(); }
-    void updatePassiveTimer();
+    // Notes when a running countdown was hidden.
+    virtual void updatePassiveTimer();
+    void hiddenAt(double time) { disableTime_ = time; }
+    bool running() const { return running_; }
 
     double duration = 0;
 
@@ -90,6 +93,11 @@ BOOST_DESCRIBE_ENUM(TimerFormat, SecondsFull, SecondsFrac, Custom)
 
 // The time as a text. What the control shows in its template is the pattern of the custom format.
 class WidgetTimerBinder : public TimerBase {
+public:
+    void forceResetFormatter(const std::string& pattern) {
+        if (timerFormat_ == TimerFormat::Custom) textTemplate_ = TimerFormatter(pattern);
+    }
+
 protected:
     void onCreated() override;
     void monitorProperties() override;

@@ -1,0 +1,109 @@
+#include "game/boot/boot_states.h"
+
+#include "engine/files.h"
+#include "engine/graphic.h"
+#include "game/boot/config_data_loader.h"
+#include "game/boot/dev_main.h"
+#include "game/boot/loading_ui_panel.h"
+#include "game/boot/sprite_atlas_manager.h"
+#include "game/shell/audio_controller.h"
+#include "game/shell/fonts.h"
+#include "host/assets/asset_manager.h"
+#include "ui/graphic_binders.h"
+#include "ui/ui_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqStage;
+using TorqStage::UI::UIController;
+using enum HoardkeepState;
+
+namespace {
+
+using Loading = Ref<FutureWithProgress<bool>>;
+
+constexpr const char* atlases[] = {"Atlas/charIcon", "Atlas/Item", "Atlas/background", "Atlas/worldmap", "Atlas/iap",
+                                   "Atlas/chest", "Atlas/expedition", "Atlas/accessories", "Atlas/bountyMission",
+                                   "Atlas/awaken", "Atlas/idleCash", "Atlas/treehouse", "Atlas/bigImage"};
+constexpr const char* maskShaders[] = {"SoftMaskableText", "SoftMaskableImage", "SoftMaskableSprite", "SoftMask"};
+
+// A panel's template and its model. The model meets the template by the last part of the path.
+struct Panel {
+    std::string path;
+    const UI::Element& model;
+};
+// Every panel that has been built joins here.
+std::vector<Panel> panels() { return {}; }
+
+Loading loadMaskShaders() {
+    std::vector<Loading> all;
+    for (const std::string name : maskShaders)
+        all.push_back(AssetManager::instance()->requireAssetAsync<engine::Shader>("Shaders/" + name)->map([name](const Ref<engine::Shader>& shader) {
+            engine::SoftMask::registerShader(name, shader);
+            return true;
+        }));
+    return FutureWithProgress<>::sequence(all)->map([](const std::vector<bool>&) { return true; });
+}
+
+Loading loadPanels() {
+    const auto& ui = UIController::instance();
+    std::vector<Loading> all;
+    for (const Panel& panel : panels()) {
+        all.push_back(ui->loadPanel(panel.path)->map([](const engine::Link<engine::SceneObject>&) { return true; }));
+        ui->attachUI(panel.path.substr(panel.path.rfind('/') + 1), panel.model);
+    }
+    return FutureWithProgress<>::sequence(all)->map([](const std::vector<bool>&) { return true; });
+}
+
+}  // namespace
+
+void DevBootstrappingState::onEnter(const Param&, HoardkeepState) {
+    UILoader::loadLocalUIs()->onSuccess([this](bool) { goToState(InfoLoad); });
+}
+
+void DevInfoLoadState::onEnter(const Param&, HoardkeepState) {
+    LoadingUIPanel::instance()->showPanel(false, "");
+    const auto configStorage = std::make_shared<WebStorage>(engine::Paths::streaming() + "/ConfigData");
+    ConfigDataLoader::instance()->load(configStorage)->onComplete([this](const Validation<bool>& outcome) {
+        outcome.hasException() ? LogUtil::logError("Info Load Error") : goToState(AssetBundleLoad);
+    });
+}
+
+void DevVersionCheckState::onEnter(const Param&, HoardkeepState) {
+    LoadingUIPanel::instance()->showPanel(false, "Loading_InitCheck");
+    InitManifest();
+}
+
+void DevVersionCheckState::InitManifest() {
+    if (!DevMain::instance()->loadBundle) return goToState(UILoad);
+    const std::string bundlePath = engine::Paths::streaming() + "/AssetBundles";
+    const auto manifest = std::make_shared<AssetManifestLoader>();
+    manifest->initialize(std::make_shared<WebStorage>(bundlePath), "Android")
+        ->flatmap(attempt([manifest, bundlePath](bool) {
+            const auto& bundles = AssetBundleLoader::instance();
+            bundles->initAssetManifest(*manifest);
+            return bundles->initialize(std::make_shared<LocalWebPersistentCacheStorage>(), bundlePath, {"main"});
+        }))
+        ->onSuccess([this](bool) { goToState(UILoad); });
+}
+
+void DevUILoadState::onEnter(const Param&, HoardkeepState) {
+    LoadingUIPanel::instance()->showPanel(true, "Loading_SpriteAtlas");
+    const std::vector<Loading> art{SpriteAtlasManager::instance()->loadAtlas({std::begin(atlases), std::end(atlases)}), loadMaskShaders()};
+    const Loading all = FutureWithProgress<>::sequence(art)->flatmap(attempt([](const std::vector<bool>&) {
+        UI::SpriteLookup::setSpriteLoader([](const std::string& name) { return SpriteAtlasManager::instance()->getSprite(name); });
+        LoadingUIPanel::instance()->showPanel(true, "Loading_LoadUI");
+        return loadPanels();
+    }));
+    FutureWithProgress<>::reportProgressPerFrame(all, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    all->onSuccess([this](bool) { goToState(AudioBankLoad); });
+}
+
+void DevUILoadState::onExit(HoardkeepState) { LocalizationFontChanger::instance()->registerAll(*UIController::instance()->uiRoot()); }
+
+void DevFmodBankLoadState::onEnter(const Param&, HoardkeepState) {
+    AudioController::instance()->initialize();
+    goToState(Initialization);
+}
+
+}  // namespace Kelmar::Hoardkeep

@@ -1,0 +1,20 @@
+#include "game/boot/config_data_loader.h"
+
+#include "game/shell/localization.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+const Ref<ConfigDataLoader>& ConfigDataLoader::instance() { return singleton<ConfigDataLoader>(); }
+
+// Every table that has been built joins here.
+ConfigDataLoader::ConfigDataLoader() : loaders_{LocalizationInfoManager::instance().get()} {}
+
+Ref<FutureWithProgress<bool>> ConfigDataLoader::load(const Ref<TorqStage::IAssetStorage>& storage) {
+    if (loading_) return loading_;
+    std::vector<Ref<FutureWithProgress<bool>>> tables;
+    for (IConfigInfoLoader* table : loaders_) tables.push_back(table->loadConfig(storage));
+    loading_ = FutureWithProgress<>::sequence(tables)->map([](const std::vector<bool>&) { return true; });
+    return loading_;
+}
+
+}  // namespace Kelmar::Hoardkeep

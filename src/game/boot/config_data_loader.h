@@ -1,0 +1,23 @@
+#pragma once
+
+#include "host/tables/config_info.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+// Loads every table of the game, once.
+class ConfigDataLoader final : public Object {
+public:
+    ConfigDataLoader();
+    static const Ref<ConfigDataLoader>& instance();
+    // Succeeds when all of them have loaded; later calls give the same future.
+    Ref<FutureWithProgress<bool>> load(const Ref<TorqStage::IAssetStorage>& storage);
+    const std::vector<IConfigInfoLoader*>& loaders() const { return loaders_; }
+
+private:
+    std::vector<IConfigInfoLoader*> loaders_;
+    Ref<FutureWithProgress<bool>> loading_;
+};
+
+}  // namespace Kelmar::Hoardkeep

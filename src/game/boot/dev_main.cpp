@@ -1,0 +1,145 @@
+#include "game/boot/dev_main.h"
+
+#include "core/localized_exception.h"
+#include "engine/device.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "game/boot/dev_state_machine.h"
+#include "game/save/auto_save.h"
+#include "game/shell/audio_controller.h"
+#include "game/shell/localization.h"
+#include "game/shell/options_controller.h"
+#include "host/assets/asset_manager.h"
+#include "host/debug/gui_debug.h"
+#include "host/executor.h"
+#include "online/platform_services.h"
+#include "online/server_controller.h"
+#include "ui/graphic_binders.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using TorqStage::Service;
+using enum HoardkeepState;
+
+namespace {
+
+ProcessWide<engine::Link<DevMain>> instance_;
+
+HoardkeepState currentState() { return DevStateMachine::instance()->currentState(); }
+
+}  // namespace
+
+const engine::Link<DevMain>& DevMain::instance() { return *instance_; }
+
+void DevMain::onCreated() {
+    *instance_ = this;
+    installLoggers();
+    SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<SynchronizedScheduler>(); });
+    engine::Device::current().keepAwake = true;
+    TorqStage::MainThreadExecutor::create();
+    const auto& options = *OptionsController::instance();
+    LocalizationInfoManager::setLanguage(static_cast<CustomSystemLanguage>(options.getPreferenceInt(OptionsController::OPTION_LANGUAGE)), false);
+    DevStateMachine::instance()->init();
+    TorqStage::UI::WidgetAudioManager::setAudioManager(AudioController::instance());
+    TorqStage::UI::WidgetRawImageBinder::setLoader(
+        [](const std::string& path) { return TorqStage::AssetManager::instance()->loadAssetAsync<engine::Texture>(path); });
+    currentIdleThresholdInMinutes = options.getPreferenceInt(OptionsController::OPTION_POWERSAVE);
+    ResetIdleCounter(false);
+}
+
+void DevMain::installLoggers() {
+    const auto info = [](const Value& message) { engine::Log::info(message.toString()); };
+    const auto warning = [](const Value& message) { engine::Log::warning(message.toString()); };
+    if (!debug()) {
+        engine::Log::setFilter(engine::Log::Level::Error);
+        return LogUtil::setLoggers(info, warning, [](const Value& message) { engine::Log::error(message.toString()); },
+                                   [](const Exception& error) { engine::Log::exception(error); });
+    }
+    // While the game is being made, whatever goes wrong is seen at once.
+    LogUtil::setLoggers(
+        info, warning,
+        [](const Value& message) {
+            engine::Log::error(message.toString());
+            TorqStage::GUIDebug::Log(message);
+        },
+        [](const Exception& error) {
+            engine::Log::exception(error);
+            TorqStage::GUIDebug::Log(error.message());
+        });
+}
+
+void DevMain::onStarted() { DevStateMachine::instance()->start(); }
+
+void DevMain::ResetIdleCounter(bool debug) { idleTimer_ = debug ? 1.0f : static_cast<float>(currentIdleThresholdInMinutes) * 60; }
+
+void DevMain::onFrame(float delta) {
+    countDownToPowerSaving(delta);
+    if (engine::Input::keyDown(engine::Key::Escape)) DevStateMachine::instance()->backButton();
+    onUpdate.fire(delta);
+}
+
+void DevMain::countDownToPowerSaving(float delta) {
+    if (currentIdleThresholdInMinutes <= 0 || currentState() <= UI_PowerSaving) return;
+    if (engine::Input::anyHeld()) return ResetIdleCounter(false);
+    idleTimer_ -= delta;
+    if (idleTimer_ > 0 || Service<IShellService>::get().tutorialActive()) return;
+    DevStateMachine::instance()->goToState(UI_PowerSaving);
+    ResetIdleCounter(false);
+}
+
+void DevMain::onPause(bool isPaused) {
+    Service<IAdvertising>::get().onApplicationPause(isPaused);
+    if (!DevStateMachine::instance()->isInit()) return;
+    auto& save = Service<IAutoSave>::get();
+    save.pause(isPaused);
+    if (!isPaused) {
+        if (currentState() > Initialization) Service<INotifications>::get().cancelAll();
+        return;
+    }
+    if (lastPauseTime_ == DateTime::maximum()) lastPauseTime_ = SynchronizedTime::now();
+    if (currentState() > UI_IdleCashGain) {
+        Service<ITowerService>::get().startAccumulateIdleCash();
+        save.SaveLocal();
+    }
+    if (currentState() >= TutorialCheck) scheduleReminders();
+}
+
+void DevMain::scheduleReminders() {
+    auto& notifications = Service<INotifications>::get();
+    if (debug()) return notifications.scheduleDebug();
+    if (!OptionsController::instance()->getPreferenceBool(OptionsController::OPTION_NOTIFICATION)) return;
+    static constexpr std::pair<const char*, int> absences[] = {{"1Day", 1}, {"7Day", 7}, {"1Month", 28}};
+    for (const auto& [name, days] : absences) {
+        const std::string key = std::string("Notification_") + name + "Offline_";
+        notifications.schedule(LocalizationKey(key + "Title").localized(), LocalizationKey(key + "Text").localized(), TimeSpan::fromDays(days));
+    }
+}
+
+void DevMain::onFocus(bool focus) {
+    if (!DevStateMachine::instance()->isInit()) return;
+    engine::Log::info("Current state: " + toText(currentState()));
+    if (!focus) {
+        if (currentState() < UI_PowerSaving) return;
+        Service<ITowerService>::get().startAccumulateIdleCash();
+        return Service<IAutoSave>::get().SaveLocal();
+    }
+    const DateTime lastPause = std::exchange(lastPauseTime_, DateTime::maximum());
+    if (Service<IShellService>::get().tutorialActive() || currentState() < UI_IdleCashGain) return;
+    if (!ServerController::instance()->requireSynchronization()) return checkIdleTimeOnFocus(lastPause);
+    Service<IShellService>::get().showLoadingPopup("LoadingLabel_Connecting");
+    ServerController::instance()->synchronizeServerTime()->onComplete([self = engine::Link(this), lastPause](const Validation<bool>&) {
+        Service<IShellService>::get().hideLoadingPopup();
+        if (self) self->checkIdleTimeOnFocus(lastPause);
+    });
+}
+
+void DevMain::checkIdleTimeOnFocus(DateTime lastPause) {
+    if (lastPause == DateTime::maximum()) return;
+    const TimeSpan away = SynchronizedTime::timeSince(lastPause);
+    Service<ITowerService>::get().CheckNewSession(away);
+    if (away >= TimeSpan::fromMinutes(IdleCashTriggerTimeInMinutes)) DevStateMachine::instance()->goToState(UI_IdleCashGain);
+}
+
+void DevMain::onQuit() { Service<IAutoSave>::get().terminate(); }
+
+}  // namespace Kelmar::Hoardkeep

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "host/service.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// Keeps the player's progress safe while the game runs.
+class IAutoSave : public TorqEngine::Object {
+public:
+    virtual void pause(bool /*isPaused*/) {}
+    virtual void SaveLocal() {}
+    virtual void terminate() {}  // returns when the last save has been written
+};
+
+}  // namespace Kelmar::Hoardkeep

@@ -1,0 +1,66 @@
+#include "game/shell/audio_controller.h"
+
+#include "core/process_wide.h"
+#include "game/boot/dev_state_machine.h"
+#include "game/shell/options_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+void fadeOut(const Ref<engine::Sound>& sound) {
+    if (sound && sound->valid()) sound->stop(true);
+}
+
+}  // namespace
+
+const Ref<AudioController>& AudioController::instance() { return singleton<AudioController>(); }
+
+void AudioController::initialize() {
+    BGMController::instance()->initialize();
+    const auto& options = *OptionsController::instance();
+    setEffectVolume(options.getPreferenceFloat(OptionsController::OPTION_SOUND_VOLUME));
+    setBGMVolume(options.getPreferenceFloat(OptionsController::OPTION_MUSIC_VOLUME));
+}
+
+const Ref<BGMController>& BGMController::instance() { return singleton<BGMController>(); }
+
+void BGMController::initialize() {
+    bgmState_ = OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_BGM);
+    following_ = DevStateMachine::instance()->onChangedStateFromTo().register_([this](HoardkeepState, HoardkeepState to) {
+        using enum HoardkeepState;
+        if (to == BattleInitialization || to == Battle || to == UI_WorldMap) playBGM(getBGMName(bgmState_));
+    });
+}
+
+void BGMController::playBGM(const std::string& name) {
+    Ref<engine::Sound>& track = cachedEvents_[name];
+    if (!track || !track->valid()) track = engine::Audio::create("event:/BGM/" + name);
+    if (track == currentEvent_) return;
+    fadeOut(currentEvent_);
+    track->start();
+    currentEvent_ = track;
+}
+
+int BGMController::goToNextBGM() {
+    bgmState_ = bgmState_ % TOTAL_BGM + 1;
+    playBGM(getBGMName(bgmState_));
+    return bgmState_;
+}
+
+void BGMController::stopBGM() { fadeOut(currentEvent_); }
+
+const Ref<VOController>& VOController::instance() { return singleton<VOController>(); }
+
+void VOController::playGreeting(const std::string& eventPath) {
+    stopGreeting();
+    try {
+        greetingEvent_ = engine::Audio::create(eventPath);
+        greetingEvent_->start();
+    } catch (...) {
+        LogUtil::logException(Exception::current());
+    }
+}
+
+void VOController::stopGreeting() { fadeOut(greetingEvent_); }
+
+}  // namespace Kelmar::Hoardkeep

@@ -1,0 +1,74 @@
+#include "game/shell/fonts.h"
+
+#include "core/process_wide.h"
+#include "engine/log.h"
+#include "host/assets/asset_manager.h"
+
+namespace Kelmar::inline Localization {
+
+const Ref<LocalizationFontChanger>& LocalizationFontChanger::instance() { return singleton<LocalizationFontChanger>(); }
+
+void LocalizationFontChanger::registerSettings(const std::vector<FontChangeSetting>& settings) {
+    for (const FontChangeSetting& setting : settings)
+        for (const FontPair& pair : setting.fontPairs)
+            if (!settingsDic_.try_emplace({setting.language, pair.originalFont}, pair.newFont).second)
+                engine::Log::error("Duplicate Font Settings detected for Text Component: " + pair.originalFont + " in " + toText(setting.language));
+}
+
+void LocalizationFontChanger::registerText(const TextLink& text) {
+    if (!text->font()) return;
+    const auto [at, added] = textCollection_.try_emplace(text.get(), TextHolder{text, text->font()->name()});
+    if (!added && at->second.text) return;
+    at->second = {text, text->font()->name()};  // new, or at the place of one that has gone
+    changeFont(at->second);
+}
+
+void LocalizationFontChanger::unregisterText(const TextLink& text) {
+    std::erase_if(textCollection_, [&](const auto& entry) { return entry.second.text == text; });
+}
+
+void LocalizationFontChanger::registerAll(const engine::SceneObject& root) {
+    for (const auto& text : root.getAllInChildren<engine::Text>(true)) registerText(text);
+}
+
+void LocalizationFontChanger::setLanguage(CustomSystemLanguage language) {
+    currentLanguage_ = language;
+    std::erase_if(textCollection_, [](const auto& entry) { return !entry.second.text; });
+    for (const auto& [key, holder] : textCollection_) changeFont(holder);
+}
+
+void LocalizationFontChanger::changeFont(const TextHolder& holder) {
+    const auto setting = settingsDic_.find({currentLanguage_, holder.defaultFontName});
+    if (setting == settingsDic_.end()) return engine::Log::error("Font Settings not found for: " + holder.text->object().name(), holder.text.get());
+    if (holder.text->font()->name() == setting->second) return;
+    TorqStage::AssetManager::instance()
+        ->requireAssetAsync<engine::Font>("Font/" + setting->second)
+        ->onSuccess([this, text = holder.text, language = currentLanguage_](const Ref<engine::Font>& font) {
+            if (text && language == currentLanguage_) setFont(*text, font);
+        });
+}
+
+// A variant of the old font's material, such as "Main_Outline", becomes the same variant of the new font's.
+void LocalizationFontChanger::setFont(engine::Text& text, const Ref<engine::Font>& font) {
+    const std::string oldFont = text.font()->name();
+    const std::string material = text.material() ? text.material()->name() : "";
+    text.setFont(font);
+    if (!material.starts_with(oldFont) || material == oldFont || material.find("_Default") != std::string::npos) return;
+    TorqStage::AssetManager::instance()
+        ->requireAssetAsync<engine::Material>("Font/" + font->name() + material.substr(oldFont.size()))
+        ->onComplete([text = TextLink(&text), font](const Validation<Ref<engine::Material>>& outcome) {
+            if (outcome.hasException()) return engine::Log::exception(outcome.exception());
+            if (text && text->font() == font) text->setMaterial(outcome.value());
+        });
+}
+
+void RichFontChangerLateBinding::onCreated() {
+    wrappedTexts_ = object().getAllInChildren<engine::Text>(true);
+    for (const auto& text : wrappedTexts_) LocalizationFontChanger::instance()->registerText(text);
+}
+
+void RichFontChangerLateBinding::onDestroyed() {
+    for (const auto& text : wrappedTexts_) LocalizationFontChanger::instance()->unregisterText(text);
+}
+
+}  // namespace Kelmar::Localization

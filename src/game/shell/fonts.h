@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/graphic.h"
+#include "futures/future_with_progress.h"
+#include "game/shell/language.h"
+
+namespace Kelmar::inline Localization {
+
+using namespace TorqEngine;
+
+struct FontPair {
+    std::string originalFont, newFont;
+};
+BOOST_DESCRIBE_STRUCT(FontPair, (), (originalFont, newFont))
+struct FontChangeSetting {
+    CustomSystemLanguage language = CustomSystemLanguage::English;
+    std::vector<FontPair> fontPairs;
+};
+BOOST_DESCRIBE_STRUCT(FontChangeSetting, (), (language, fontPairs))
+
+// Gives every text on screen the font that its language wants instead of the one it was designed with.
+class LocalizationFontChanger final : public Object {
+public:
+    using TextLink = engine::Link<engine::Text>;
+
+    static const Ref<LocalizationFontChanger>& instance();
+    void registerSettings(const std::vector<FontChangeSetting>& settings);
+    void registerText(const TextLink& text);
+    void unregisterText(const TextLink& text);
+    void registerAll(const engine::SceneObject& root);  // every text below it, hidden ones too
+    void setLanguage(CustomSystemLanguage language);
+    CustomSystemLanguage currentLanguage() const { return currentLanguage_; }
+
+private:
+    using Designed = std::pair<CustomSystemLanguage, std::string>;  // a language and the designed font's name
+    struct TextHolder {
+        TextLink text;
+        std::string defaultFontName;
+    };
+    void changeFont(const TextHolder& holder);
+    void setFont(engine::Text& text, const Ref<engine::Font>& font);
+
+    std::map<const engine::Text*, TextHolder> textCollection_;
+    std::map<Designed, std::string> settingsDic_;
+    CustomSystemLanguage currentLanguage_{};
+};
+
+// Says in a template which fonts serve which language.
+class RichFontSettings final : public engine::Component {
+    void onCreated() override { LocalizationFontChanger::instance()->registerSettings(settings_); }
+
+    std::vector<FontChangeSetting> settings_;
+    BOOST_DESCRIBE_CLASS(RichFontSettings, (engine::Component), (), (), (settings_))
+};
+
+// For templates that are copied later: their texts follow the language while they live.
+class RichFontChangerLateBinding final : public engine::Component {
+    void onCreated() override;
+    void onDestroyed() override;
+
+    std::vector<LocalizationFontChanger::TextLink> wrappedTexts_;
+    BOOST_DESCRIBE_CLASS(RichFontChangerLateBinding, (engine::Component), (), (), ())
+};
+
+}  // namespace Kelmar::Localization

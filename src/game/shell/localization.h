@@ -1,0 +1,58 @@
+#pragma once
+
+#include "events/smart_event.h"
+#include "game/shell/language.h"
+#include "host/tables/config_info.h"
+
+namespace Kelmar::inline Localization {
+
+using namespace TorqEngine;
+
+// A text of the game in every language. "\n" in a cell is a line break.
+struct LocalizationInfo {
+    std::string key;
+    std::string English, ChineseTraditional, ChineseSimplified, Japanese, Korean, Italian, German, French, Portuguese, Spanish, Arabic, Thai, Malay,
+        Russian, Indonesian;
+};
+BOOST_DESCRIBE_STRUCT(LocalizationInfo, (), (key, English, ChineseTraditional, ChineseSimplified, Japanese, Korean, Italian, German, French, Portuguese,
+                                             Spanish, Arabic, Thai, Malay, Russian, Indonesian))
+
+// All texts, and the language in which they are shown.
+class LocalizationInfoManager final : public ExcelConfigInfoManager<std::string, Ref<LocalizationInfo>, LocalizationInfoManager> {
+public:
+    static constexpr CustomSystemLanguage DEFAULT_LANGUAGE = CustomSystemLanguage::English;
+
+    LocalizationInfoManager();
+    std::string dataPrefix() const override { return "LocalizationInfo"; }
+
+    // A text that is missing shows as an error with its key.
+    std::string getString(const std::string& key) const;
+    std::string getTimerFormatString(const std::string& key) const { return getString("TimerFormat_" + key); }
+    // The two largest units of the time that is left.
+    std::string localizedTimerFormatter(TimeSpan time) const;
+    // The same behind an inline sprite.
+    Function<TimeSpan, std::string> getLocalizedTimerSpriteDisplay(const std::string& spriteName) const;
+
+    static const std::vector<CustomSystemLanguage>& supportedLanguage();  // in the order of the language list
+    static bool IsSupported(CustomSystemLanguage language);
+    static CustomSystemLanguage systemLanguage();
+    static void setLanguage(CustomSystemLanguage language, bool savePref);
+
+private:
+    void onLoadComplete() override;
+};
+
+// Tells every localised text to read itself again.
+class LocalizationController final : public Object {
+public:
+    static const Ref<LocalizationController>& instance();
+    void LocalizeText() { OnLanguageChanged.fire(); }
+    SmartEvent<> OnLanguageChanged{this};
+};
+
+struct LocalizationResolver {
+    // In the largest unit that fits.
+    static std::string localizeDuration(int seconds);
+};
+
+}  // namespace Kelmar::Localization

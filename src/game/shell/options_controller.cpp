@@ -1,0 +1,55 @@
+#include "game/shell/options_controller.h"
+
+#include <cmath>
+
+#include "core/log_util.h"
+#include "core/parse.h"
+#include "core/process_wide.h"
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "game/shell/audio_controller.h"
+#include "game/shell/language.h"
+#include "observable/bulk_change_extension.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+const Ref<OptionsController>& OptionsController::instance() { return singleton<OptionsController>(); }
+
+OptionsController::OptionsController() {
+    const auto language = static_cast<int>(LocalizationHelper::fromCode(engine::Device::current().language));
+    const std::pair<const char*, std::string> defaults[] = {
+        {OPTION_LANGUAGE, toText(language)}, {OPTION_MUSIC_VOLUME, "1"}, {OPTION_SOUND_VOLUME, "1"}, {OPTION_BGM, "1"}, {OPTION_POWERSAVE, "10"},
+        {OPTION_SCIENTIFIC_NUMBER, "False"}, {OPTION_NOTIFICATION, "True"}, {OPTION_ROUNDUP_LEVELING, "False"}};
+    for (const auto& [key, value] : defaults) preferences_->upsert(key, engine::Preferences::get(key, value));
+    const auto changed = [this](const std::string& key, const std::string& value, const std::string&) { onPreferenceChanged(key, value); };
+    reg_ = BulkChangeExtension::registerNewValue<std::string, std::string>(*preferences_, changed);
+}
+
+float OptionsController::getPreferenceFloat(const std::string& key) const {
+    const std::string text = preferences_->getOrElse(key, "");
+    if (const auto number = parseFloat(text)) return *number;
+    LogUtil::logException(FormatError("The preference " + key + " is no number: \"" + text + "\""));
+    return 0;
+}
+
+int OptionsController::getPreferenceInt(const std::string& key) const {
+    const double rounded = std::nearbyint(getPreferenceFloat(key));
+    if (std::abs(rounded) > 2147483647.0) throw ArgumentError("The preference " + key + " is too large");
+    return static_cast<int>(rounded);
+}
+
+bool OptionsController::getPreferenceBool(const std::string& key) const {
+    const std::string text = preferences_->getOrElse(key, "");
+    if (sameIgnoringCase(trimmed(text), "True")) return true;
+    if (sameIgnoringCase(trimmed(text), "False")) return false;
+    throw FormatError("The preference " + key + " is neither True nor False: \"" + text + "\"");
+}
+
+void OptionsController::onPreferenceChanged(const std::string& key, const std::string& value) {
+    if (value.empty()) return;
+    engine::Preferences::set(key, value);
+    if (key == OPTION_SOUND_VOLUME) AudioController::instance()->setEffectVolume(getPreferenceFloat(key));
+    if (key == OPTION_MUSIC_VOLUME) AudioController::instance()->setBGMVolume(getPreferenceFloat(key));
+}
+
+}  // namespace Kelmar::Hoardkeep

@@ -1,0 +1,90 @@
+#include "game/shell/rich_text_binders.h"
+
+#include "engine/log.h"
+#include "game/shell/localization.h"
+#include "host/assets/asset_manager.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+void LocalizedRichText::onCreated() {
+    if (!myRichText_) myRichText_ = object().get<engine::Text>();
+    LocalizeText();
+    onLocalizationReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] { LocalizeText(); });
+}
+
+void LocalizedRichText::LocalizeText() {
+    if (localizationKey_.key.empty()) localizationKey_.key = myRichText_->text();
+    const std::string text = localizationKey_.localized();
+    myRichText_->setText(text);
+    if (const auto binder = object().get<WidgetTextBinder>(); binder && binder->started()) binder->changeTemplate(text);
+    if (const auto timer = object().get<WidgetTimerBinder>()) timer->forceResetFormatter(text);
+}
+
+void RichSynchronizedTimeTimerBinder::onCreated() {
+    WidgetTimerBinder::onCreated();
+    reg_ = SynchronizedTime::registerOnSynchronize([this] { onSynchronizedTime(); });
+}
+
+void RichSynchronizedTimeTimerBinder::onFrame(float delta) {
+    if (SynchronizedTime::initialized()) WidgetTimerBinder::onFrame(delta);
+}
+
+double RichSynchronizedTimeTimerBinder::currentTime() const {
+    return epoch_ == DateTime::minimum() ? 0 : SynchronizedTime::timeSince(epoch_).totalSeconds();
+}
+
+void RichSynchronizedTimeTimerBinder::updatePassiveTimer() {
+    if (running() && !object().active() && !SynchronizedTime::initialized())
+        passiveTimerTimestamp_ = WallClock::now();
+    else
+        WidgetTimerBinder::updatePassiveTimer();
+}
+
+void RichSynchronizedTimeTimerBinder::onSynchronizedTime() {
+    if (epoch_ == DateTime::minimum()) epoch_ = SynchronizedTime::now();
+    WidgetTimerBinder::onEnabled();
+    const DateTime hidden = std::exchange(passiveTimerTimestamp_, DateTime::minimum());
+    if (hidden == DateTime::minimum()) return;
+    if (running() && !object().active())
+        hiddenAt(currentTime() - (WallClock::now() - hidden).totalSeconds());
+    else
+        WidgetTimerBinder::updatePassiveTimer();
+}
+
+void WidgetStatefulStaticRichBinder::onCreated() {
+    WidgetStatefulBase::onCreated();
+    if (!myTMP_) myTMP_ = object().get<engine::Text>();
+    if (canChangeText_ && isLocalizedText_)
+        onLocalizationReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] { doChangeState(currentState()); });
+}
+
+void WidgetStatefulStaticRichBinder::doChangeState(const std::string& state) {
+    const RichTextItem* item = find(state);
+    if (canChangeText_) myTMP_->setText(!item ? "" : isLocalizedText_ ? LocalizationKey(item->text).localized() : item->text);
+    if (canChangeColor_) myTMP_->setColour(item ? item->color : Colour{});
+    if (canChangeMaterial_) setMaterial(item ? item->materialSuffix : "");
+}
+
+void WidgetStatefulStaticRichBinder::setMaterial(const std::string& suffix) {
+    const Ref<engine::Font>& font = myTMP_->font();
+    if (!font) return;
+    if (suffix.empty()) return myTMP_->setMaterial(font->material());
+    TorqStage::AssetManager::instance()
+        ->requireAssetAsync<engine::Material>("Font/" + font->name() + suffix)
+        ->onSuccess([text = myTMP_, state = currentState(), self = engine::Link(this)](const Ref<engine::Material>& material) {
+            if (self && self->currentState() == state) text->setMaterial(material);
+        });
+}
+
+void WidgetStatefulRichTextBinder::onCreated() {
+    WidgetStatefulStaticRichBinder::onCreated();
+    textBinder_ = object().get<WidgetTextBinder>();
+    if (textBinder_) textBinder_->findScope();
+}
+
+void WidgetStatefulRichTextBinder::doChangeState(const std::string& state) {
+    WidgetStatefulStaticRichBinder::doChangeState(state);
+    if (canChangeText_ && textBinder_ && !myTMP_->text().empty()) textBinder_->changeTemplate(myTMP_->text());
+}
+
+}  // namespace Kelmar::Hoardkeep

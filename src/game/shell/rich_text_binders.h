@@ -1,0 +1,82 @@
+#pragma once
+
+#include "core/localized_exception.h"
+#include "online/synchronized_time.h"
+#include "ui/stateful_binder.h"
+#include "ui/text_binder.h"
+#include "ui/timer.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqStage::UI;
+
+// Shows the text of a key and follows the player's language. Without a key, what the control shows is the key.
+class LocalizedRichText final : public engine::Component {
+public:
+    void LocalizeText();
+
+private:
+    void onCreated() override;
+
+    engine::Link<engine::Text> myRichText_;
+    LocalizationKey localizationKey_;
+    Ref<Registration> onLocalizationReg_;
+    BOOST_DESCRIBE_CLASS(LocalizedRichText, (engine::Component), (), (), (myRichText_, localizationKey_))
+};
+
+// A countdown by the corrected clock. It waits for the first answer of the server, or its failure.
+class RichSynchronizedTimeTimerBinder final : public WidgetTimerBinder {
+    void onCreated() override;
+    void onFrame(float delta) override;
+    double currentTime() const override;
+    void updatePassiveTimer() override;
+    void onSynchronizedTime();
+
+    DateTime epoch_ = DateTime::minimum();
+    DateTime passiveTimerTimestamp_ = DateTime::minimum();  // hidden before the clock was right
+    Ref<Registration> reg_;
+    BOOST_DESCRIBE_CLASS(RichSynchronizedTimeTimerBinder, (WidgetTimerBinder), (), (), ())
+};
+
+struct RichTextItem {
+    std::string text;
+    Colour color;
+    std::string materialSuffix;
+};
+BOOST_DESCRIBE_STRUCT(RichTextItem, (), (text, color, materialSuffix))
+struct RichTextState {
+    std::string stateName;
+    RichTextItem textItem;
+};
+BOOST_DESCRIBE_STRUCT(RichTextState, (), (stateName, textItem))
+
+// A label whose text, colour and outline are chosen by "state".
+class WidgetStatefulStaticRichBinder : public WidgetStatefulBase<RichTextItem> {
+protected:
+    void onCreated() override;
+    StateDict generateStateDict() override { return dictOf(texts_, &RichTextState::textItem); }
+    void doChangeState(const std::string& state) override;
+
+    engine::Link<engine::Text> myTMP_;
+    bool canChangeText_ = true;
+
+private:
+    void setMaterial(const std::string& suffix);
+
+    bool canChangeColor_ = true, canChangeMaterial_ = false;
+    bool isLocalizedText_ = false;
+    std::vector<RichTextState> texts_;
+    Ref<Registration> onLocalizationReg_;
+    BOOST_DESCRIBE_CLASS(WidgetStatefulStaticRichBinder, (WidgetBinder), (), (myTMP_, canChangeText_), (canChangeColor_, canChangeMaterial_, isLocalizedText_, texts_))
+};
+
+// The same where the state's text is a template for the text binder beside it.
+class WidgetStatefulRichTextBinder final : public WidgetStatefulStaticRichBinder {
+    void onCreated() override;
+    void doChangeState(const std::string& state) override;
+
+    engine::Link<WidgetTextBinder> textBinder_;
+    BOOST_DESCRIBE_CLASS(WidgetStatefulRichTextBinder, (WidgetStatefulStaticRichBinder), (), (), ())
+};
+
+}  // namespace Kelmar::Hoardkeep

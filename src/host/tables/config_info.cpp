@@ -1,0 +1,37 @@
+#include "host/tables/config_info.h"
+
+#include "engine/log.h"
+
+namespace TorqEngine {
+
+const JsonRules& rowRules() {
+    static const JsonRules rules{.positional = true};
+    return rules;
+}
+
+void detail::loadRows(TorqStage::IAssetStorage& storage, const std::string& file, const Promise<bool>& loaded, Procedure<boost::json::value> addRow,
+                      Procedure<> onLoadComplete) {
+    storage.getContent(file, "")->onComplete([=](const Validation<std::string>& outcome) {
+        if (outcome.hasException()) {
+            engine::Log::exception(outcome.exception());
+        } else {
+            try {
+                const auto root = parseJson(outcome.value());
+                const auto* rows = root.if_array();
+                if (!rows || rows->empty()) engine::Log::info("Reading Bytes: " + file + (rows ? " EMPTY" : " NULL"));
+                if (rows)
+                    for (const auto& row : *rows) addRow(row);
+            } catch (...) {
+                return loaded.reject(Exception(FormatError(file + ": " + Exception::current().message())));
+            }
+        }
+        try {
+            onLoadComplete();
+            loaded.resolve(true);
+        } catch (...) {
+            loaded.reject(Exception(InvalidOperationError(file + ": " + Exception::current().message())));
+        }
+    });
+}
+
+}  // namespace TorqEngine

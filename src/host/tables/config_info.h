@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/json.h"
+#include "core/process_wide.h"
+#include "host/storage/asset_storage.h"
+#include "host/tables/info_manager.h"
+
+namespace TorqEngine {
+
+// What boot needs of a table, whatever its rows are.
+class IConfigInfoLoader {
+public:
+    virtual ~IConfigInfoLoader() = default;
+    virtual std::string dataPrefix() const = 0;
+    std::string byteFileName() const { return dataPrefix() + ".bytes"; }
+    // Reads the rows once; later calls give the same future. A file that cannot be read leaves the table empty and
+    // succeeds, one that cannot be decoded fails.
+    virtual Ref<FutureWithProgress<bool>> loadConfig(const Ref<TorqStage::IAssetStorage>& storage) = 0;
+    virtual Ref<FutureWithProgress<bool>> loadConfigFuture() const = 0;
+};
+
+// Row files are lists of rows: texts and numbers as they are, enumerations by name, vectors as lists.
+const JsonRules& rowRules();
+
+namespace detail {
+void loadRows(TorqStage::IAssetStorage& storage, const std::string& file, const Promise<bool>& loaded, Procedure<boost::json::value> addRow,
+              Procedure<> onLoadComplete);
+}
+
+// A table of balancing data. TManager is the table itself: there is one of each in the process.
+template <class K, class V, class TManager>
+class ExcelConfigInfoManager : public InfoManager<K, V>, public IConfigInfoLoader {
+public:
+    using InfoManager<K, V>::InfoManager;
+
+    static const Ref<TManager>& instance() { return singleton<TManager>(); }
+
+    Ref<FutureWithProgress<bool>> loadConfigFuture() const final { return promise_.futureWithProgress(); }
+    Ref<FutureWithProgress<bool>> loadConfig(const Ref<TorqStage::IAssetStorage>& storage) final {
+        if (!std::exchange(loading_, true)) {
+            const auto addRow = [this](const boost::json::value& from) {
+                V row{};
+                readJson(row, from, rowRules());
+                this->add(row);
+            };
+            detail::loadRows(*storage, byteFileName(), promise_, addRow, bind(this, &ExcelConfigInfoManager::onLoadComplete));
+        }
+        return loadConfigFuture();
+    }
+
+protected:
+    // Builds what the table derives from its rows.
+    virtual void onLoadComplete() {}
+
+private:
+    PromiseWithProgress<bool> promise_;
+    bool loading_ = false;
+};
+
+}  // namespace TorqEngine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/log_util.h"
+#include "core/ordered_map.h"
+#include "core/type_name.h"
+
+namespace TorqEngine {
+
+// The rows of one table, each found by a key of its own, in the order of the file. V is how a row is held: a `Ref`, or
+// the row itself where rows are copied.
+template <class K, class V>
+class InfoManager : public Object {
+public:
+    using Row = V;
+
+    explicit InfoManager(Function<V, K> keyFn) : keyFn_(std::move(keyFn)) {}
+
+    // A missing row is reported, and none is returned.
+    V get(const K& id) const {
+        if (const V* row = infos.find(id)) return *row;
+        LogUtil::logError(typeName(typeid(*this)) + " Key: " + toText(id) + " not found.");
+        return {};
+    }
+    bool containsKey(const K& id) const { return infos.contains(id); }
+    bool tryGetValue(const K& id, V& v) const {
+        const V* row = infos.find(id);
+        v = row ? *row : V{};
+        return row;
+    }
+    // The first row of a key stays.
+    void add(const V& value) {
+        const K key = keyFn_(value);
+        if (infos.contains(key)) {
+            LogUtil::logError("Exception at data with key: " + toText(key));
+            return LogUtil::logException(ArgumentError("An item with the same key has already been added. Key: " + toText(key)));
+        }
+        infos.add(key, value);
+        infoList.push_back(value);
+    }
+    const std::vector<V>& allValues() const { return infoList; }
+    V getFirst() const { return infoList.at(0); }
+
+protected:
+    OrderedMap<K, V> infos;
+    std::vector<V> infoList;
+
+private:
+    Function<V, K> keyFn_;
+};
+
+}  // namespace TorqEngine

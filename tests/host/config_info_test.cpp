@@ -1,0 +1,82 @@
+#include "host/tables/config_info.h"
+
+#include "core/vectors.h"
+#include "tests/engine/running_engine.h"
+
+using namespace TorqEngine;
+
+namespace {
+
+enum class Breed { Green, Red };
+BOOST_DESCRIBE_ENUM(Breed, Green, Red)
+
+struct HatcheryInfo {
+    std::string id;
+    Breed breed = Breed::Green;
+    BigInt price;
+    Vector2 place;
+};
+BOOST_DESCRIBE_STRUCT(HatcheryInfo, (), (id, breed, price, place))
+
+struct HatcheryInfoManager : ExcelConfigInfoManager<std::string, Ref<HatcheryInfo>, HatcheryInfoManager> {
+    HatcheryInfoManager() : ExcelConfigInfoManager([](const Ref<HatcheryInfo>& row) { return row->id; }) {}
+    std::string dataPrefix() const override { return "HatcheryInfo"; }
+    void onLoadComplete() override { ++completed; }
+    int completed = 0;
+};
+
+// One file, in memory.
+struct OneFile : TorqStage::IAssetStorage {
+    TorqStage::FileFuture getContent(const std::string& path, const std::string&) override {
+        ++reads;
+        if (path != "HatcheryInfo.bytes" || content.empty()) return FutureWithProgress<>::failure<std::string>(Error("No such file: " + path));
+        return FutureWithProgress<>::success(content);
+    }
+    void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
+    bool exists(const std::string&, const std::string&) const override { return true; }
+    std::string content;
+    int reads = 0;
+};
+
+class ConfigInfo : public RunningEngine {
+protected:
+    Ref<FutureWithProgress<bool>> load(const std::string& content) {
+        file->content = content;
+        return table->loadConfig(file);
+    }
+    const Ref<OneFile> file = std::make_shared<OneFile>();
+    const Ref<HatcheryInfoManager> table = HatcheryInfoManager::instance();
+};
+
+}  // namespace
+
+TEST_F(ConfigInfo, RowsComeInFileOrderAndByTheirKeys) {
+    const auto loading = table->loadConfigFuture();
+    EXPECT_EQ(loading->progress(), 0);
+    load(R"([{"id": "north", "breed": "Red", "price": "100000000000000000000", "place": [1.5, -2]},
+             {"id": "south"},
+             {"id": "north", "breed": "Green"}])");
+    EXPECT_TRUE(loading->isSuccess());
+    ASSERT_EQ(table->allValues().size(), 2u);  // the second "north" is dropped
+    const auto north = table->get("north");
+    EXPECT_EQ(north->breed, Breed::Red);
+    EXPECT_EQ(north->price, BigInt("100000000000000000000"));
+    EXPECT_EQ(north->place, (Vector2{1.5f, -2}));
+    EXPECT_EQ(table->getFirst(), north);
+    EXPECT_FALSE(table->get("east"));
+    table->loadConfig(file);
+    EXPECT_EQ(file->reads, 1);
+    EXPECT_EQ(table->completed, 1);
+}
+
+TEST_F(ConfigInfo, AMissingFileLeavesTheTableEmptyAndTheGameStarts) {
+    EXPECT_TRUE(load("")->isSuccess());
+    EXPECT_TRUE(table->allValues().empty());
+    EXPECT_EQ(table->completed, 1);
+}
+
+TEST_F(ConfigInfo, AFileThatCannotBeDecodedFailsAndIsNamed) {
+    const auto loaded = load(R"([{"id": "north", "colour": 1}])");
+    ASSERT_TRUE(loaded->isFailure());
+    loaded->onFailure([](const Exception& error) { EXPECT_THAT(error.message(), testing::HasSubstr("HatcheryInfo.bytes")); });
+}
