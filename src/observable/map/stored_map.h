@@ -49,6 +49,7 @@ protected:
     }
     // Every listener sees the map empty already.
     void clear() {
+        const auto pin = this->weak_from_this().lock();  // a listener may let go of the map between two entries
         settle();
         const auto gone = std::exchange(entries_, {});
         announce({nullptr, nullptr, nullptr, gone.size()}, [&] {

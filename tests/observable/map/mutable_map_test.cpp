@@ -172,6 +172,23 @@ TEST(MutableMap, AListenerThatAddsDuringClearKeepsItsEntry) {
     EXPECT_EQ(map->getKeys(), std::vector<std::string>{"new"});
 }
 
+TEST(MutableMap, AListenerMayLetGoOfTheMapDuringClear) {
+    for (const bool withLists : {false, true}) {
+        auto map = make<Counts>();
+        map->addRange({{"a", 1}, {"b", 2}});
+        if (withLists) map->keys();
+        Counts* const plain = map.get();
+        int heard = 0;
+        Ref<Registration> listening = map->onRemoved().register_([&](const std::string&, int) {
+            ++heard;
+            map = nullptr;
+            listening = nullptr;
+        });
+        plain->clear();
+        EXPECT_EQ(heard, 1);
+    }
+}
+
 TEST(MutableMap, ListsFindValuesThatEqualNothing) {
     const auto map = make<MutableMap<int, float>>();
     map->add(1, std::nanf(""));
