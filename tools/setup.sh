@@ -22,11 +22,13 @@ require() {
     done
     [ ${#missing[@]} -gt 0 ] || return 0
 
-    local sudo=()
-    [ "$(id -u)" = 0 ] || sudo=(sudo)
-    local by_hand="  ${sudo[*]} apt-get install ${missing[*]}"
-    [ "$(id -u)" = 0 ] || command -v sudo >/dev/null || fail "Packages are missing, and only root can install them. As root, type:
-  apt-get update && apt-get install ${missing[*]}"
+    local sudo=() by_hand="apt-get install ${missing[*]}"
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail "Packages are missing, and only root can install them. As root, type:
+  apt-get update && $by_hand"
+        sudo=(sudo)
+        by_hand="sudo $by_hand"
+    fi
 
     say "Installing ${missing[*]}"
     "${sudo[@]}" apt-get update || fail "apt-get update has failed: see above."
@@ -34,10 +36,10 @@ require() {
     plan=$(LC_ALL=C apt-get install -s "${missing[@]}" 2>&1)
     removed=$(sed -n 's/^Remv \([^ ]*\).*/\1/p' <<<"$plan" | paste -sd ' ')
     [ -z "$removed" ] || fail "Other packages would have to go for them: $removed. If that is all right, type:
-$by_hand"
+  $by_hand"
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-remove "${missing[@]}" ||
         fail "The packages could not be installed: see above. To try it by hand, type:
-$by_hand"
+  $by_hand"
 }
 
 # build PRESET TARGET...: with one compiler for each core, but no more than there are free gigabytes.
