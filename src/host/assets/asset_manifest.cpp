@@ -2,13 +2,10 @@
 
 #include <charconv>
 
+#include "core/parse.h"
+
 namespace TorqStage {
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-    const std::size_t first = text.find_first_not_of(" \t");
-    return first == std::string_view::npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t") - first + 1);
-}
 
 bool startsWithLetter(std::string_view line) {
     const auto c = static_cast<unsigned char>(line.empty() ? ' ' : line[0]);
