@@ -1,0 +1,34 @@
+#include "game/boot/boot_report.h"
+
+#include <fmt/format.h>
+
+#include <chrono>
+
+#include "engine/engine.h"
+#include "game/boot/dev_state_machine.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+int reportBoot() {
+    using Clock = std::chrono::steady_clock;
+    constexpr auto last = HoardkeepState::AudioBankLoad;
+    const auto& flow = *DevStateMachine::instance();
+    auto entered = Clock::now();
+    HoardkeepState state = HoardkeepState::None;
+    const auto arrived = [&] {
+        const HoardkeepState now = flow.currentState();
+        if (now != state) {
+            const auto ms = std::chrono::duration<double, std::milli>(Clock::now() - entered).count();
+            fmt::print("{:>7.1f} ms to {}\n", ms, toText(now));
+            entered = Clock::now();
+            state = now;
+        }
+        return now >= last;
+    };
+    const bool done = engine::Engine::runUntil(arrived);
+    fmt::print("{}\n", done ? "The game has started." : "The game does not get beyond " + toText(state) + ".");
+    engine::Engine::quit(done ? 0 : 1);
+    return engine::Engine::run();
+}
+
+}  // namespace Kelmar::Hoardkeep

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Kelmar::inline Hoardkeep {
+
+// Plays the started game up to the last state of the boot, says how long each of them took, and ends the run. The exit
+// code is not 0 when the boot fails or hangs.
+int reportBoot();
+
+}  // namespace Kelmar::Hoardkeep
