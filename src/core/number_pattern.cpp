@@ -23,7 +23,7 @@ struct Layout {
 std::optional<Layout> layoutOf(std::string_view pattern) {
     if (pattern.empty()) return {};
     Layout layout;
-    if (std::string_view("dDfFnN").find(pattern[0]) != std::string_view::npos) {
+    if (std::string_view("dDfFnNpP").find(pattern[0]) != std::string_view::npos) {
         int digits = -1;
         if (pattern.size() > 1) {
             const char* end = pattern.data() + pattern.size();
@@ -35,7 +35,9 @@ std::optional<Layout> layoutOf(std::string_view pattern) {
             layout.least = std::max(digits, 1);
         } else {
             layout.decimals = digits < 0 ? 2 : digits;
-            layout.grouped = (pattern[0] | 32) == 'n';
+            layout.grouped = (pattern[0] | 32) != 'f';
+            layout.percent = (pattern[0] | 32) == 'p';
+            if (layout.percent) layout.after = "%";
         }
         return layout;
     }

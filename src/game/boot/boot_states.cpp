@@ -96,14 +96,19 @@ void DevUILoadState::onEnter(const Param&, HoardkeepState) {
         return loadPanels();
     }));
     FutureWithProgress<>::reportProgressPerFrame(all, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
-    all->onSuccess([this](bool) { goToState(AudioBankLoad); });
+    all->onSuccess([this](bool) {
+        LoadingUIPanel::instance()->setLoadingProgress(1);
+        goToState(AudioBankLoad);
+    });
 }
 
 void DevUILoadState::onExit(HoardkeepState) { LocalizationFontChanger::instance()->registerAll(*UIController::instance()->uiRoot()); }
 
 void DevFmodBankLoadState::onEnter(const Param&, HoardkeepState) {
     AudioController::instance()->initialize();
-    goToState(Initialization);
+    Ref<GameFlowState> next;
+    if (machine().getStateAs(Initialization, next)) return goToState(Initialization);
+    LogUtil::log("The game has started. What comes next, " + toText(Initialization) + ", has not been built yet.");
 }
 
 }  // namespace Kelmar::Hoardkeep
