@@ -64,6 +64,7 @@ public:
     float fill() const { return fill_; }  // the part that shows, from 0 to 1
     void setFill(float fill) { fill_ = fill; }
     void setFillFrom(FillFrom from) { fillFrom_ = from; }
+    void setHitAlpha(float alpha) { hitAlpha_ = alpha; }
 
 private:
     void draw(Painter& painter, float alpha) override;

@@ -61,7 +61,7 @@ void HoverGraphic::onExit(engine::PointerEvent&) {
 }
 engine::Link<engine::SceneObject> HoverGraphic::graphicOf(engine::SceneObject& selected) const {
     const auto other = selected.get<HoverGraphic>();
-    return other ? other->graphic_ : engine::Link<engine::SceneObject>();
+    return other ? other->graphic() : engine::Link<engine::SceneObject>();
 }
 
 void SelectedGraphic::onDisabled() {
@@ -77,7 +77,7 @@ void SelectedGraphic::onDeselect() {
 }
 engine::Link<engine::SceneObject> SelectedGraphic::graphicOf(engine::SceneObject& selected) const {
     const auto other = selected.get<SelectedGraphic>();
-    return other ? other->graphic_ : engine::Link<engine::SceneObject>();
+    return other ? other->graphic() : engine::Link<engine::SceneObject>();
 }
 
 void ScrollViewDeselectOnDrag::onDragBegin(engine::PointerEvent&) {

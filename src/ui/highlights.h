@@ -8,6 +8,9 @@ namespace TorqStage::UI {
 
 // A picture that marks a control, perhaps shared by several: it is shown on the one that holds the selection.
 class Highlight : public engine::Component, public engine::SelectHandler {
+public:
+    const engine::Link<engine::SceneObject>& graphic() const { return graphic_; }
+
 protected:
     void onEnabled() override;
     void onStarted() override { showAgain(); }
@@ -32,8 +35,6 @@ private:
     std::string onSelectSoundEvent_;
     Vector3 lastPosition_;
 
-    friend class HoverGraphic;
-    friend class SelectedGraphic;
     BOOST_DESCRIBE_CLASS(Highlight, (engine::Component), (), (), (graphic_, relocate_, onSelectSoundEvent_))
 };
 

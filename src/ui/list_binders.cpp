@@ -10,38 +10,18 @@ const Ref<ListBinderResourceManager>& ListBinderResourceManager::instance() { re
 
 void ListBinderResourceManager::register_(const Template& subUITemplate, engine::Link<engine::Component> binder) {
     refCount_.makeReference(binder, {subUITemplate});
-    if (objectPools_.contains(subUITemplate)) return;
-    const Instance holder = engine::Scene::create(subUITemplate->name() + "Pool");
-    engine::Scene::keep(holder);
-    const auto create = [subUITemplate, holder] {
-        const Instance made = engine::Scene::instantiate(subUITemplate, holder);
-        made->setActive(true);
-        return made;
-    };
-    const auto deactivate = [holder](const Instance& object) {
-        if (!object) return;
-        object->setActive(false);
-        if (holder) object->setParent(holder, false);
-    };
-    objectPools_.add(subUITemplate, {holder, make<ObjectPool<Instance>>(create, deactivate, [](const Instance& object) { object->setActive(true); },
-                                                                        [](const Instance& object) { engine::Scene::destroy(object); }, 0)});
+    if (!objectPools_.contains(subUITemplate)) objectPools_.add(subUITemplate, std::make_shared<SceneObjectPool>(subUITemplate));
 }
 
 void ListBinderResourceManager::unregister(const Template& subUITemplate, engine::Link<engine::Component> binder) {
     refCount_.removeReference(binder, {subUITemplate});
     refCount_.purge([this](const std::vector<Template>& unused) {
         for (const Template& one : unused) {
-            const Pool pool = *objectPools_.find(one);
+            const auto pool = objectPools_.at(one);
             objectPools_.remove(one);
-            pool.objects->dispose();
-            engine::Scene::destroy(pool.holder);
+            pool->dispose();
         }
     });
-}
-
-ObjectPool<ListBinderResourceManager::Instance>& ListBinderResourceManager::pool(const Template& subUITemplate) {
-    if (Pool* pool = objectPools_.find(subUITemplate)) return *pool->objects;
-    throw InvalidOperationError("No list uses the template " + (subUITemplate ? subUITemplate->name() : "none"));
 }
 
 template <class Row>

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "core/containers/reference_count.h"
-#include "core/pools/object_pool.h"
 #include "core/scheduling/scheduler.h"
-#include "engine/scene.h"
+#include "host/pools/component_pool.h"
 #include "ui/element_collections.h"
 #include "ui/widget_binder.h"
 
@@ -20,20 +19,15 @@ public:
 
     void register_(const Template& subUITemplate, engine::Link<engine::Component> binder);
     void unregister(const Template& subUITemplate, engine::Link<engine::Component> binder);
-    Instance getInstance(const Template& subUITemplate) { return pool(subUITemplate).pop(); }
-    void returnInstance(const Template& subUITemplate, const Instance& object) { pool(subUITemplate).push(object); }
+    Instance getInstance(const Template& subUITemplate) { return objectPools_.at(subUITemplate)->pop(); }
+    void returnInstance(const Template& subUITemplate, const Instance& object) { objectPools_.at(subUITemplate)->push(object); }
     // Makes objects until `size` have been made in all.
-    void preloadInstance(const Template& subUITemplate, int size) { pool(subUITemplate).preload(size); }
+    void preloadInstance(const Template& subUITemplate, int size) { objectPools_.at(subUITemplate)->preload(size); }
 
 private:
-    struct Pool {
-        Instance holder;
-        Ref<ObjectPool<Instance>> objects;
-    };
-    ObjectPool<Instance>& pool(const Template& subUITemplate);
 
     ReferenceCount<engine::Link<engine::Component>, Template> refCount_;
-    OrderedMap<Template, Pool> objectPools_;
+    OrderedMap<Template, Ref<SceneObjectPool>> objectPools_;
 };
 
 // The part that the binders of pooled rows share: they hold back while they are hidden, and may give their rows away.

@@ -1,0 +1,55 @@
+#include "game/collection/character_ui_spine.h"
+
+#include "core/process_wide.h"
+#include "host/assets/asset_manager.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+void CharacterUISpineController::onCreated() {
+    figure_ = object().getInChildren<engine::Figure>(true);
+    initialScale_ = object().localScale();
+    completed_ = figure_->completed.register_([this](const engine::Figure::Track& track) {
+        const auto tell = onAnimationComplete;  // which may recycle this model
+        if (tell) tell(track.name);
+    });
+}
+
+void CharacterUISpineController::start() { object().setActive(true); }
+
+void CharacterUISpineController::startWithAnimation(const std::string& name) {
+    start();
+    playAnimation(name, true);
+}
+
+void CharacterUISpineController::recycle() {
+    onAnimationComplete = {};
+    pool_->pushUnsafe(refTo(this));
+}
+
+void CharacterUISpineController::clear() { figure_->clear(); }
+
+const Ref<CharacterUISpinePool>& CharacterUISpinePool::instance() { return singleton<CharacterUISpinePool>(); }
+
+void CharacterUISpinePool::request(const std::string& modelName, Procedure<> whenReady) {
+    if (isAssetLoaded(modelName)) return whenReady();
+    TorqStage::AssetManager::instance()
+        ->requireAssetAsync<engine::SceneObject>("UIModels/" + modelName)
+        ->onSuccess([this, modelName, whenReady](const Ref<engine::SceneObject>& model) {
+            initialize(modelName, model, 1);
+            whenReady();
+        });
+}
+
+CharacterUISpinePool::Pool CharacterUISpinePool::createPool(const std::string&, const Ref<engine::SceneObject>& asset) {
+    auto made = std::make_shared<std::weak_ptr<TorqStage::ComponentPool<CharacterUISpineController>>>();
+    const Pool pool = std::make_shared<TorqStage::ComponentPool<CharacterUISpineController>>(asset->name() + "Pool", [asset, made] {
+        const auto copy = engine::Scene::instantiate(engine::Link<engine::SceneObject>(asset));
+        const auto controller = copy->getOrAdd<CharacterUISpineController>();
+        controller->assignPool(made->lock().get());
+        return controller;
+    });
+    *made = pool;
+    return pool;
+}
+
+}  // namespace Kelmar::Hoardkeep

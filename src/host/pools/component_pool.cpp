@@ -1,0 +1,39 @@
+#include "host/pools/component_pool.h"
+
+namespace TorqStage {
+
+engine::Link<engine::SceneObject> detail::makeHolder(const std::string& name) {
+    const auto holder = engine::Scene::create(name);
+    engine::Scene::keep(holder);
+    return holder;
+}
+
+void detail::park(engine::SceneObject& object, const engine::Link<engine::SceneObject>& holder) {
+    object.setActive(false);
+    if (holder) object.setParent(holder, true);
+}
+
+SceneObjectPool::SceneObjectPool(const Ref<engine::SceneObject>& source) : parent_(detail::makeHolder(source->name() + "Pool")) {
+    createFn = [source, parent = parent_] { return engine::Scene::instantiate(engine::Link<engine::SceneObject>(source), parent); };
+    deactivateFn = [parent = parent_](const engine::Link<engine::SceneObject>& object) { detail::park(*object, parent); };
+    activateFn = [](const engine::Link<engine::SceneObject>& object) { object->setActive(true); };
+    onPoolDispose = [](const engine::Link<engine::SceneObject>& object) { engine::Scene::destroy(object); };
+}
+
+void SceneObjectPool::dispose() {
+    ObjectPool::dispose();
+    engine::Scene::destroy(parent_);
+}
+
+void MaxCappedSceneObjectPool::push(engine::Link<engine::SceneObject> object) {
+    if (object && object->activeSelf() && currentCount_ > 0) --currentCount_;
+    ObjectPool::push(std::move(object));
+}
+
+engine::Link<engine::SceneObject> MaxCappedSceneObjectPool::pop() {
+    if (currentCount_ >= maxCap_) return {};
+    ++currentCount_;
+    return ObjectPool::pop();
+}
+
+}  // namespace TorqStage

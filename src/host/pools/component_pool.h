@@ -1,0 +1,110 @@
+#pragma once
+
+#include "core/ordered_map.h"
+#include "core/pools/object_pool.h"
+#include "engine/scene.h"
+
+namespace TorqStage {
+
+using namespace TorqEngine;
+
+// A pooled component: what to do when it is handed out. The pool only detaches it; `start` shows its object.
+class IPoolableComponent {
+public:
+    virtual ~IPoolableComponent() = default;
+    virtual void start() = 0;
+};
+
+namespace detail {
+// Runs a step of pooling. An object that fails in it is pooled all the same.
+template <class F>
+auto reporting(F step) {
+    return [step](const auto& object) {
+        try {
+            step(object);
+        } catch (...) {
+            LogUtil::logException(Exception::current());
+        }
+    };
+}
+engine::Link<engine::SceneObject> makeHolder(const std::string& name);
+// Out of sight, where the next scene finds it.
+void park(engine::SceneObject& object, const engine::Link<engine::SceneObject>& holder);
+}  // namespace detail
+
+// Actors and effects that appear again and again. Idle ones rest below an object with the pool's name.
+template <class T>
+class ComponentPool : public ObjectPool<engine::Link<T>> {
+    using Base = ObjectPool<engine::Link<T>>;
+
+public:
+    ComponentPool(const std::string& poolName, Function<engine::Link<T>> generator) : root_(detail::makeHolder(poolName)) {
+        this->createFn = std::move(generator);
+        this->deactivateFn = detail::reporting([this](const engine::Link<T>& component) {
+            component->setInPool(true);
+            component->clear();
+            detail::park(component->object(), root_);
+        });
+        this->activateFn = detail::reporting([](const engine::Link<T>& component) {
+            component->setInPool(false);
+            component->object().setParent({}, true);
+            component->start();
+        });
+        this->onPoolDispose = [](const engine::Link<T>& component) {
+            if (component) engine::Scene::destroy(engine::Link<engine::SceneObject>(&component->object()));
+        };
+    }
+    void dispose() override {
+        Base::dispose();
+        engine::Scene::destroy(root_);
+    }
+
+private:
+    engine::Link<engine::SceneObject> root_;
+};
+
+// The pools of one kind of actor, one for each look.
+template <class K, class T, class O = engine::SceneObject>
+class CharacterControllerAssetsPool : public Object {
+public:
+    using Pool = Ref<ComponentPool<T>>;
+
+    void initialize(const K& assetName, const Ref<O>& asset, int initialSize) {
+        if (!isAssetLoaded(assetName)) eventPools_.set(assetName, createPool(assetName, asset));
+        preload(assetName, initialSize);
+    }
+    bool isAssetLoaded(const K& assetName) const { return eventPools_.contains(assetName); }
+    engine::Link<T> getControllerInstance(const K& assetName) { return eventPools_.at(assetName)->pop(); }
+    void preload(const K& assetName, int size) { eventPools_.at(assetName)->preload(size); }
+    void flush(const K& assetName) { eventPools_.at(assetName)->flush(); }
+
+protected:
+    virtual Pool createPool(const K& assetName, const Ref<O>& asset) = 0;
+
+private:
+    OrderedMap<K, Pool> eventPools_;
+};
+
+// Copies of a template that only appear and vanish, such as effects. They stay below the pool's holder.
+class SceneObjectPool : public ObjectPool<engine::Link<engine::SceneObject>> {
+public:
+    explicit SceneObjectPool(const Ref<engine::SceneObject>& source);
+    void dispose() override;
+
+private:
+    engine::Link<engine::SceneObject> parent_;
+};
+
+// The same with a limit on the copies that are out; at the limit `pop` gives none.
+class MaxCappedSceneObjectPool final : public SceneObjectPool {
+public:
+    MaxCappedSceneObjectPool(const Ref<engine::SceneObject>& source, int maxCap) : SceneObjectPool(source), maxCap_(maxCap) { preload(maxCap); }
+    void push(engine::Link<engine::SceneObject> object) override;
+    engine::Link<engine::SceneObject> pop() override;
+    int currentCount() const { return currentCount_; }
+
+private:
+    int maxCap_, currentCount_ = 0;
+};
+
+}  // namespace TorqStage
