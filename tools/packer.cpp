@@ -123,12 +123,19 @@ json::value resolved(Pack& pack, const json::value& from, std::vector<std::strin
         inner.push_back(name);
         json::object base = resolved(pack, parseJson(Files::read(source->second)), inner).as_object();
         object.erase("use");
-        if (!object.if_contains("name") && !base.if_contains("name")) object["name"] = name.substr(name.rfind('/') + 1);
         merge(base, object);
         object = std::move(base);
     }
     if (json::value* children = object.if_contains("children"))
-        for (auto& child : children->as_array()) child = resolved(pack, child, open);
+        for (auto& child : children->as_array()) {
+            json::object& part = child.as_object();
+            // Like a template itself, a part is called after its file unless it has a name of its own.
+            if (const json::value* use = part.if_contains("use"); use && !part.if_contains("name")) {
+                const std::string_view file = use->as_string();
+                part["name"] = file.substr(file.rfind('/') + 1);
+            }
+            child = resolved(pack, child, open);
+        }
     return object;
 }
 

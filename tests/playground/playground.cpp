@@ -4,6 +4,8 @@
 #include "engine/figure.h"
 #include "engine/scene.h"
 #include "engine/widgets.h"
+#include "game/register.h"
+#include "tests/playground/gallery.h"
 
 namespace playground {
 
@@ -33,6 +35,9 @@ class Rows final : public Component {
     BOOST_DESCRIBE_CLASS(Rows, (Component), (), (), (row_, count_))
 };
 
-void registerClasses() { Components::add<Switch, Rows>(); }
+void registerClasses() {
+    Kelmar::registerGameClasses();
+    Components::add<Switch, Rows, Gallery>();
+}
 
 }  // namespace playground
