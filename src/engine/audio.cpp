@@ -118,6 +118,12 @@ std::vector<std::string> Audio::events() {
     return names;
 }
 
+void Audio::checkFiles() {
+    for (const auto& [name, event] : state().events)
+        for (const std::string& file : event.files)
+            if (!Files::exists(Paths::inside(Paths::content() + "/sounds", file))) Log::error(name + ": there is no file " + file);
+}
+
 void Audio::open(bool headless) {
     const std::string file = Paths::content() + "/sounds/events.json";
     if (Files::exists(file)) guarded(nullptr, [&] { readJson(state().events, Files::read(file), {}); });

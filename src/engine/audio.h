@@ -26,6 +26,7 @@ public:
     static float volume(const std::string& bus);
     static const std::vector<std::string>& played();
     static std::vector<std::string> events();
+    static void checkFiles();  // logs those that are missing
 
 private:
     friend class Engine;

@@ -90,7 +90,9 @@ void Painter::layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> 
     const int first = static_cast<int>(vertices_.size());
     for (const Corner& corner : corners) {
         const Vector2 pixel(space_ * Vector3(corner.place));
-        vertices_.push_back({{pixel.x * scale_, (window_.y - pixel.y) * scale_}, shade, {corner.source.x / size.x, corner.source.y / size.y}});
+        SDL_FPoint place{pixel.x * scale_, (window_.y - pixel.y) * scale_};
+        if (whole_) place = {std::round(place.x), std::round(place.y)};
+        vertices_.push_back({place, shade, {corner.source.x / size.x, corner.source.y / size.y}});
     }
     for (int i = 2; i < static_cast<int>(corners.size()); ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
 }
@@ -116,12 +118,14 @@ void Painter::sprite(const Sprite& sprite, Area target, const Paint& paint) {
     const float y[] = {target.top(), target.top() - border.top * shrink, target.y + border.bottom * shrink, target.y};
     const float u[] = {source.x, source.x + border.left * scale, source.right() - border.right * scale, source.right()};
     const float v[] = {source.y, source.y + border.top * scale, source.top() - border.bottom * scale, source.top()};
+    whole_ = true;  // or thin lines would show between the pieces
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Area piece{x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]};
             if (piece.width > 0 && piece.height > 0)
                 picture(*sprite.texture, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]}, piece, paint);
         }
+    whole_ = false;
 }
 
 void Painter::tiled(const Sprite& sprite, Area target, const Paint& paint) {

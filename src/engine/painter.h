@@ -58,6 +58,7 @@ private:
     Vector2 window_;
     float scale_;
     Transform space_;
+    bool whole_ = false;  // corners lie on whole pixels
     std::vector<Area> clips_;
     std::vector<Transform> warps_;
     SDL_Texture* texture_ = nullptr;  // of the waiting triangles

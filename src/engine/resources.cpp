@@ -22,9 +22,13 @@ Ref<Object> Resources::loadAny(std::string_view path, std::type_index type) {
                 name = there;
                 break;
             }
+    return whole(name);
+}
+
+Ref<Object> Resources::whole(std::string_view name) {
     if (const auto at = kept.find(name); at != kept.end()) return at->second;
     Ref<Object> loaded = bundle->loadAny(name);
-    if (loaded) kept.emplace(std::move(name), loaded);
+    if (loaded) kept.emplace(name, loaded);
     return loaded;
 }
 

@@ -27,6 +27,7 @@ public:
     static void unloadUnused();
     // The whole names of everything there is, for checks.
     static std::vector<std::string> names();
+    static Ref<Object> whole(std::string_view name);  // by its whole name
 
 private:
     friend class Engine;

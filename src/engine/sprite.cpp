@@ -50,6 +50,13 @@ Ref<Sprite> Sprite::of(Ref<Texture> texture) {
     return sprite;
 }
 
+std::vector<std::string> Sprite::missing() {
+    std::vector<std::string> names;
+    for (const auto& [path, sprite] : state->named)
+        if (!sprite->texture) names.push_back(path);
+    return names;
+}
+
 Ref<Sprite> SpriteAtlas::sprite(std::string_view name) const {
     const auto at = sprites_.find(name);
     return at == sprites_.end() ? Ref<Sprite>() : at->second;

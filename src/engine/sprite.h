@@ -28,6 +28,8 @@ public:
     // "atlas/name". The sprites of an atlas that is not there yet show nothing until it comes.
     static Ref<Sprite> named(std::string_view path);
     static Ref<Sprite> of(Ref<Texture> texture);
+    // Those that were named and that no atlas has brought.
+    static std::vector<std::string> missing();
 
     std::string toString() const override { return atlas + "/" + name; }
 };

@@ -5,6 +5,8 @@
 #include <chrono>
 
 #include "engine/engine.h"
+#include "engine/script.h"
+#include "engine/time.h"
 #include "game/boot/dev_state_machine.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -29,6 +31,18 @@ int reportBoot() {
     fmt::print("{}\n", done ? "The game has started." : "The game does not get beyond " + toText(state) + ".");
     engine::Engine::quit(done ? 0 : 1);
     return engine::Engine::run();
+}
+
+void addScriptVerbs() {
+    engine::Script::add("state", [](std::string_view name) -> engine::Script::Waiting {
+        const auto state = enumerationOf<HoardkeepState>().valueOf(name);
+        if (!state) throw ArgumentError("there is no state " + std::string(name));
+        return [state = static_cast<HoardkeepState>(*state), end = engine::Time::unscaled() + 30] {
+            const HoardkeepState now = DevStateMachine::instance()->currentState();
+            if (now != state && engine::Time::unscaled() > end) throw Error("the game stays in " + toText(now));
+            return now == state;
+        };
+    });
 }
 
 }  // namespace Kelmar::Hoardkeep

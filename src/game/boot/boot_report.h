@@ -6,4 +6,7 @@ namespace Kelmar::inline Hoardkeep {
 // code is not 0 when the boot fails or hangs.
 int reportBoot();
 
+// Scripts may wait for a state of the game: "state Battle".
+void addScriptVerbs();
+
 }  // namespace Kelmar::Hoardkeep

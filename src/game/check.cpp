@@ -1,0 +1,53 @@
+#include "game/check.h"
+
+#include "engine/audio.h"
+#include "engine/check.h"
+#include "engine/engine.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "game/boot/config_data_loader.h"
+#include "game/shell/localization.h"
+#include "game/shell/rich_text_binders.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+void checkTables() {
+    const auto storage = std::make_shared<TorqStage::DiskStorage>(engine::Paths::streaming() + "/ConfigData");
+    const auto loading = ConfigDataLoader::instance()->load(storage);
+    engine::Engine::runUntil([&] { return loading->isCompleted(); });
+    loading->onFailure([](const Exception& error) { engine::Log::exception(error); });
+    for (const IConfigInfoLoader* table : ConfigDataLoader::instance()->loaders())
+        if (!storage->exists(table->byteFileName(), "")) engine::Log::error("There is no table " + table->dataPrefix());
+}
+
+void checkTranslations() {
+    const auto& texts = *LocalizationInfoManager::instance();
+    for (const CustomSystemLanguage language : LocalizationInfoManager::supportedLanguage()) {
+        LocalizationInfoManager::setLanguage(language, false);
+        for (const auto& row : texts.allValues())
+            if (texts.getString(row->key).empty()) engine::Log::error("The text " + row->key + " is not there in " + toText(language));
+    }
+    LocalizationInfoManager::setLanguage(CustomSystemLanguage::English, false);
+}
+
+void checkObject(const engine::SceneObject& object) {
+    const auto binder = object.get<WidgetBinder>();
+    if (binder && !object.getInParents<ComponentScope>()) engine::Log::error("No scope above " + binder->toString());
+    const auto text = object.get<engine::Text>();
+    if (text && (object.get<LocalizedRichText>() || object.get<LocalizedText>()) && !LocalizationInfoManager::instance()->containsKey(text->text()))
+        engine::Log::error("There is no text \"" + text->text() + "\" for " + object.path());
+}
+
+}  // namespace
+
+int checkContent() {
+    checkTables();
+    checkTranslations();
+    const int errors = engine::Check::content(checkObject);
+    engine::Log::info(errors == 0 ? "All content is in order." : std::to_string(errors) + " errors in the content.");
+    engine::Engine::quit(errors == 0 ? 0 : 1);
+    return engine::Engine::run();
+}
+
+}  // namespace Kelmar::Hoardkeep
