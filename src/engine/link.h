@@ -22,6 +22,7 @@ public:
     Entity() : lifeline_(new Life) {}
     Entity(const Entity&) = delete;
     Entity& operator=(const Entity&) = delete;
+    ~Entity() override { lifeline_->over = true; }  // templates end without being destroyed
 
     bool destroyed() const { return lifeline_->over; }
 

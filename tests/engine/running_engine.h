@@ -12,7 +12,6 @@ protected:
     RunningEngine() {
         engine::Options options;
         options.headless = true;
-        options.content = "content";
         engine::Engine::start(options);
     }
     ~RunningEngine() override { engine::Engine::reset(); }

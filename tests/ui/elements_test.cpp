@@ -1,0 +1,80 @@
+#include "tests/ui/screen.h"
+#include "ui/panel_elements.h"
+#include "ui/ui_controller.h"
+
+namespace {
+
+struct Popup : PopupPanelElement {
+    explicit Popup(std::string name, std::string& closed) : name(std::move(name)), closed(closed) {}
+    void cleanUp() override { closed += name; }
+    std::string name;
+    std::string& closed;
+};
+
+}  // namespace
+
+TEST_F(Screen, ElementsStartVisibleAndPanelsHidden) {
+    EXPECT_TRUE(UIElement().enabled());
+    EXPECT_FALSE(UIPanelElement().enabled());
+    EXPECT_TRUE(AnimatedUIPanelElement().enabled());  // its tween's own visibility is the panel's
+}
+
+TEST_F(Screen, APartIsPublishedUnderItsNameForAsLongAsItIsAttached) {
+    UIElement shop;
+    TextElement price;
+    price.setText("12");
+    const auto detach = shop.attach(price, "price");
+    EXPECT_EQ(shop.read<std::string>("price.text"), "12");
+    price.setText("15");
+    EXPECT_EQ(shop.read<std::string>("price.text"), "15");
+    EXPECT_TRUE(shop.map()->containsKey("price.enable"));
+    detach();
+    EXPECT_FALSE(shop.map()->containsKey("price.text"));
+    price.setText("20");
+    EXPECT_FALSE(shop.map()->containsKey("price.text"));
+}
+
+TEST_F(Screen, ClosedPopupsLeaveTheStackWhereverTheyWere) {
+    std::string closed;
+    Popup a("a", closed), b("b", closed), c("c", closed);
+    for (auto* popup : {&a, &b, &c}) popup->showPanel();
+    b.hidePanel();
+    b.hidePanel();
+    const auto& ui = UIController::instance();
+    EXPECT_EQ(ui->popupUIStack, (std::vector<PopupPanelElement*>{&a, &c}));
+    ui->forceCleanUpPopups();
+    EXPECT_EQ(closed, "ca");
+    EXPECT_TRUE(ui->popupUIStack.empty());
+}
+
+TEST_F(Screen, AButtonMayEndItsOwnModel) {
+    auto model = std::make_shared<ButtonElement>();
+    const auto button = show(*model, R"({"rect": {"size": [200, 100]}, "Image": {}, "Selectable": {}, "WidgetButtonBinder": {}})");
+    int clicks = 0;
+    model->setLeftClick([&] {
+        ++clicks;
+        model.reset();
+        engine::Scene::destroy(button);
+    });
+    click(*button);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_FALSE(model);
+    EXPECT_FALSE(button);
+}
+
+TEST_F(Screen, AnInventoryShowsOnePageAndKnowsWhereItEnds) {
+    auto eggs = std::make_shared<MutableSeq<Ref<TextElement>>>();
+    for (int i = 0; i < 5; ++i) eggs->add(std::make_shared<TextElement>());
+    Inventory<TextElement> pages(eggs, 2);
+    EXPECT_EQ(pages.read<int>("maxPage"), 3);
+    EXPECT_FALSE(pages.prevPageButton.interactable() && pages.prevPageButton.enabled());
+    pages.goToLastPage();
+    EXPECT_EQ(pages.read<int>("page"), 3);
+    EXPECT_FALSE(pages.nextPageButton.enabled());
+    const auto mark = pages.findFirstContent([&](const Ref<TextElement>& egg) { return egg == eggs->at(3); });
+    ASSERT_TRUE(mark);
+    EXPECT_EQ(mark->pageIdx, 2);
+    EXPECT_EQ(mark->itemIdx, 1);
+    eggs->removeAt(4);
+    EXPECT_EQ(pages.read<int>("maxPage"), 2);
+}
