@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/smart_ptr/intrusive_ptr.hpp>
+#include <boost/smart_ptr/intrusive_ref_counter.hpp>
 #include <concepts>
 #include <functional>
 #include <memory>
@@ -11,6 +13,36 @@
 
 namespace TorqEngine {
 
+namespace detail {
+
+// What a callback calls, without its signature.
+struct CallableBody : boost::intrusive_ref_counter<CallableBody> {
+    virtual ~CallableBody() = default;
+    virtual bool equals(const CallableBody&) const { return false; }
+};
+template <class F>
+struct CallableHolder final : CallableBody {
+    template <class G>
+    explicit CallableHolder(G&& made) : callable(std::forward<G>(made)) {}
+    bool equals(const CallableBody& other) const override {
+        if constexpr (std::equality_comparable<F>) {
+            auto same = dynamic_cast<const CallableHolder*>(&other);
+            return same && callable == same->callable;
+        } else {
+            return this == &other;
+        }
+    }
+    F callable;
+};
+
+// A callback of any signature, for code that only keeps it.
+struct AnyCallback {
+    boost::intrusive_ptr<CallableBody> body;
+    void (*call)() = nullptr;
+};
+
+}  // namespace detail
+
 template <class Signature>
 class Callback;
 
@@ -18,55 +50,43 @@ class Callback;
 // or when both were made from equal callables, such as the same method bound to the same object.
 template <class R, class... A>
 class Callback<R(A...)> {
+    using Call = R (*)(detail::CallableBody*, A...);
+
 public:
     Callback() = default;
     Callback(std::nullptr_t) {}
     template <class F>
         requires(!std::same_as<std::remove_cvref_t<F>, Callback> && std::is_invocable_r_v<R, std::decay_t<F>&, A...>)
     Callback(F&& callable) {
-        using Callable = std::decay_t<F>;
-        if constexpr (requires(const Callable& c) { c == nullptr; }) {
+        using Holder = detail::CallableHolder<std::decay_t<F>>;
+        if constexpr (requires(const std::decay_t<F>& c) { c == nullptr; }) {
             if (callable == nullptr) return;
         }
-        body_ = std::make_shared<Holder<Callable>>(std::forward<F>(callable));
-        call_ = [](Body* body, A... args) -> R {
-            return std::invoke(static_cast<Holder<Callable>*>(body)->callable, std::forward<A>(args)...);
+        any_.body = new Holder(std::forward<F>(callable));
+        const Call call = [](detail::CallableBody* body, A... args) -> R {
+            return std::invoke(static_cast<Holder*>(body)->callable, std::forward<A>(args)...);
         };
+        any_.call = reinterpret_cast<void (*)()>(call);
     }
 
-    R operator()(A... args) const {
-        if (!body_) throw NullReferenceError();
-        return call_(body_.get(), std::forward<A>(args)...);
-    }
-    explicit operator bool() const { return body_ != nullptr; }
+    R operator()(A... args) const { return call(any_, std::forward<A>(args)...); }
+    explicit operator bool() const { return any_.body != nullptr; }
 
     friend bool operator==(const Callback& a, const Callback& b) {
-        return a.body_ == b.body_ || (a.body_ && b.body_ && a.body_->equals(*b.body_));
+        const auto &x = a.any_.body, &y = b.any_.body;
+        return x == y || (x && y && x->equals(*y));
     }
-    friend bool operator==(const Callback& a, std::nullptr_t) { return !a.body_; }
+    friend bool operator==(const Callback& a, std::nullptr_t) { return !a.any_.body; }
+
+    // For keeping it without its signature, and calling it later as what it was.
+    detail::AnyCallback release() && { return std::exchange(any_, {}); }
+    static R call(const detail::AnyCallback& callback, A... args) {
+        if (!callback.body) throw NullReferenceError();
+        return reinterpret_cast<Call>(callback.call)(callback.body.get(), std::forward<A>(args)...);
+    }
 
 private:
-    struct Body {
-        virtual ~Body() = default;
-        virtual bool equals(const Body&) const { return false; }
-    };
-    template <class F>
-    struct Holder final : Body {
-        template <class G>
-        explicit Holder(G&& made) : callable(std::forward<G>(made)) {}
-        bool equals(const Body& other) const override {
-            if constexpr (std::equality_comparable<F>) {
-                auto same = dynamic_cast<const Holder*>(&other);
-                return same && callable == same->callable;
-            } else {
-                return this == &other;
-            }
-        }
-        F callable;
-    };
-
-    R (*call_)(Body*, A...) = nullptr;
-    std::shared_ptr<Body> body_;
+    detail::AnyCallback any_;
 };
 
 namespace detail {

@@ -13,8 +13,10 @@ std::string EventFireExecption::message() const {
     return "[EventFireExecption: exceptions:\n" + lines + "]";
 }
 
+void Failures::Discard::operator()(std::vector<Exception>* errors) const noexcept { delete errors; }
+
 void Failures::collect() {
-    if (!errors_) errors_ = std::make_unique<std::vector<Exception>>();
+    if (!errors_) errors_.reset(new std::vector<Exception>);
     errors_->push_back(Exception::current());
 }
 

@@ -36,7 +36,10 @@ public:
     void rethrow();
 
 private:
-    std::unique_ptr<std::vector<Exception>> errors_;
+    struct Discard {
+        void operator()(std::vector<Exception>* errors) const noexcept;
+    };
+    std::unique_ptr<std::vector<Exception>, Discard> errors_;
 };
 
 }  // namespace concurrent

@@ -9,16 +9,16 @@ namespace detail {
 namespace {
 
 struct Handle final : Registration {
-    explicit Handle(std::shared_ptr<ListenerBase> listener) : listener(std::move(listener)) {}
+    explicit Handle(std::shared_ptr<Listener> listener) : listener(std::move(listener)) {}
     ~Handle() override { listener->end(); }
     void unregister() override { listener->end(); }
 
-    std::shared_ptr<ListenerBase> listener;
+    std::shared_ptr<Listener> listener;
 };
 
 }  // namespace
 
-void ListenerBase::end() noexcept {
+void Listener::end() noexcept {
     over = true;
     if (event) {
         event->ended_ = true;
@@ -26,28 +26,31 @@ void ListenerBase::end() noexcept {
         event = nullptr;
     }
     const auto last = std::move(source);
-    drop();
+    const auto released = std::exchange(callback, {});
 }
 
 EventCore::~EventCore() {
     for (const auto& listener : listeners_) listener->event = nullptr;
 }
 
-Ref<Registration> EventCore::add(std::shared_ptr<ListenerBase> listener) {
+Ref<Registration> EventCore::add(AnyCallback callback, void (*callOnce)()) {
+    const auto listener = std::make_shared<Listener>();
+    listener->callback = std::move(callback);
+    if (callOnce) listener->callback = {new OnceBody(std::move(listener->callback), listener.get()), callOnce};
     if (owner_) listener->source = owner_->weak_from_this().lock();
     Ref<Registration> handle = std::make_shared<Handle>(listener);
     if (firing_) {
         LogUtil::logWarning("Registration during event firing - Queuing Registration");
-        later([this, listener = std::move(listener)] {
+        later([this, listener] {
             if (!listener->over) join(listener);
         });
         return handle;
     }
-    join(std::move(listener));
+    join(listener);
     return handle;
 }
 
-void EventCore::join(std::shared_ptr<ListenerBase> listener) {
+void EventCore::join(std::shared_ptr<Listener> listener) {
     if (listeners_.size() == listeners_.capacity())  // ended ones must not pile up in an event that never fires
         std::erase_if(listeners_, [](const auto& there) { return there->over; });
     listener->event = this;
@@ -67,9 +70,11 @@ void EventCore::later(std::function<void()> action) {
     deferred_->push_back(std::move(action));
 }
 
-void EventCore::fireLater(std::function<void()> firing, const std::string& value) {
+void EventCore::fireLater(std::function<void()> firing, std::initializer_list<std::string> values) {
+    std::string text;
+    for (const std::string& value : values) text += (text.empty() ? "" : ", ") + value;
     later(std::move(firing));
-    LogUtil::logWarning("WARNING: Recursive call of SmartEvent.fire() is not recommended - Value: " + value);
+    LogUtil::logWarning("WARNING: Recursive call of SmartEvent.fire() is not recommended - Value: " + text);
 }
 
 void EventCore::finish(Failures& failures) {

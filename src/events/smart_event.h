@@ -2,8 +2,8 @@
 
 #include <deque>
 #include <functional>
+#include <initializer_list>
 #include <memory>
-#include <tuple>
 #include <vector>
 
 #include "core/callback.h"
@@ -31,20 +31,20 @@ namespace detail {
 class EventCore;
 
 // What an event and a handle share. Only the handle can keep it going; `source` keeps the event's owner alive for it.
-struct ListenerBase {
-    virtual ~ListenerBase() = default;
-    virtual void drop() noexcept = 0;  // releases the callback
+struct Listener {
     void end() noexcept;
 
+    AnyCallback callback;
     std::shared_ptr<const Object> source;
     EventCore* event = nullptr;  // while it is in the event's list
     bool over = false;
 };
 
-template <class... A>
-struct Listener final : ListenerBase {
-    void drop() noexcept override { callback = {}; }
-    Procedure<A...> callback;
+// The callback of a listener that ends with its first call that returns normally.
+struct OnceBody final : CallableBody {
+    OnceBody(AnyCallback callback, Listener* listener) : callback(std::move(callback)), listener(listener) {}
+    AnyCallback callback;
+    Listener* listener;
 };
 
 // The part of an event that doesn't depend on its arguments: the list of listeners and what waits for a firing's end.
@@ -56,12 +56,13 @@ public:
     ~EventCore();
 
 protected:
-    using Listeners = std::vector<std::shared_ptr<ListenerBase>>;
+    using Listeners = std::vector<std::shared_ptr<Listener>>;
 
-    Ref<Registration> add(std::shared_ptr<ListenerBase> listener);
-    void join(std::shared_ptr<ListenerBase> listener);
+    // `callOnce` is how to call a `OnceBody`, for a listener that is to have one.
+    Ref<Registration> add(AnyCallback callback, void (*callOnce)() = nullptr);
+    void join(std::shared_ptr<Listener> listener);
     void clearListeners();
-    void fireLater(std::function<void()> firing, const std::string& value);
+    void fireLater(std::function<void()> firing, std::initializer_list<std::string> values);
     bool hasDeferred() const { return deferred_ && !deferred_->empty(); }
     // After a firing's last call: lets go of listeners that have ended, then throws what the others threw or runs what
     // has been deferred.
@@ -72,7 +73,7 @@ protected:
     bool ended_ = false;  // some of the listeners have
 
 private:
-    friend struct ListenerBase;
+    friend struct Listener;
 
     void later(std::function<void()> action);
 
@@ -98,46 +99,42 @@ inline namespace concurrent {
 // event is firing waits until that firing has ended.
 template <class... A>
 class SmartEvent final : public Event<A...>, private detail::EventCore {
-    using Listener = detail::Listener<A...>;
-
 public:
     SmartEvent() : EventCore(nullptr) {}
     // `owner` is the object that this event is a member of.
     explicit SmartEvent(const Object* owner) : EventCore(owner) {}
 
     [[nodiscard]] Ref<Registration> register_(Procedure<A...> callback) override {
-        auto listener = std::make_shared<Listener>();
-        listener->callback = called(std::move(callback));
-        return add(std::move(listener));
+        return add(called(std::move(callback)));
     }
 
     // Called until the first call that returns normally.
     [[nodiscard]] Ref<Registration> registerOnce(Procedure<A...> callback) override {
-        auto listener = std::make_shared<Listener>();
-        listener->callback = [callback = called(std::move(callback)), self = listener.get()](const A&... values) {
-            callback(values...);
-            self->end();
+        void (*const call)(detail::CallableBody*, const A&...) = [](detail::CallableBody* body, const A&... values) {
+            const auto& once = static_cast<const detail::OnceBody&>(*body);
+            Procedure<A...>::call(once.callback, values...);
+            once.listener->end();
         };
-        return add(std::move(listener));
+        return add(called(std::move(callback)), reinterpret_cast<void (*)()>(call));
     }
 
     void fire(const A&... values) {
-        if (listeners_.empty()) return;
-        if (firing_) {
-            fireLater(
-                [this, copy = std::tuple<A...>(detail::carried(values)...)] {
-                    std::apply([this](const A&... later) { fire(later...); }, copy);
-                },
-                described(values...));
-            return;
-        }
+        if (!listeners_.empty()) deliver(values...);
+    }
+
+    void clear() override { clearListeners(); }
+
+private:
+    void deliver(const A&... values) {
+        if (firing_)
+            return fireLater([this, ... copies = detail::carried(values)] { fire(copies...); }, {toText(values)...});
         firing_ = true;
         Failures failures;
         for (std::size_t i = 0; i < listeners_.size(); ++i) {
-            const auto& listener = static_cast<const Listener&>(*listeners_[i]);
+            const detail::Listener& listener = *listeners_[i];
             if (listener.over) continue;
             try {
-                listener.callback(values...);
+                Procedure<A...>::call(listener.callback, values...);
             } catch (...) {
                 failures.collect();
             }
@@ -146,18 +143,11 @@ public:
         if (ended_ || failures || hasDeferred()) finish(failures);
     }
 
-    void clear() override { clearListeners(); }
-
-private:
     // An absent callback does nothing where there is one argument at most; with more it fails at each firing.
-    static Procedure<A...> called(Procedure<A...> callback) {
-        if (callback || sizeof...(A) > 1) return callback;
-        return [](const A&...) {};
-    }
-    static std::string described(const A&... values) {
-        std::string text;
-        ((text += (text.empty() ? "" : ", ") + toText(values)), ...);
-        return text;
+    static detail::AnyCallback called(Procedure<A...> callback) {
+        if constexpr (sizeof...(A) <= 1)
+            if (!callback) callback = [](const A&...) {};
+        return std::move(callback).release();
     }
 };
 

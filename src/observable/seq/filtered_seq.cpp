@@ -2,8 +2,8 @@
 
 namespace TorqEngine::detail {
 
-int countPassed(const unsigned char* passed, int count) {
-    // In parts whose sum fits one byte, which lets the compiler add many at a time.
+// In parts whose sum fits one byte: so the compiler adds many flags at a time.
+[[gnu::optimize("O3")]] int countPassed(const unsigned char* passed, int count) {
     int sum = 0;
     for (int part = 0; part < count; part += 255) {
         unsigned char partSum = 0;
