@@ -84,6 +84,11 @@ Ref<AnimatorFile> AnimatorFile::parse(std::string_view json) {
     return file;
 }
 
+void Animator::setController(Ref<AnimatorFile> controller) {
+    controller_ = std::move(controller);
+    if (controller_) play(controller_->start);
+}
+
 void Animator::onEnabled() {
     if (state_.entry_ == 0 && controller_) enter(controller_->start);
     startMoving(*this);

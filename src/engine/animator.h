@@ -60,6 +60,7 @@ public:
         int entry_ = 0;  // a state entered again is another one
     };
 
+    void setController(Ref<AnimatorFile> controller);
     void play(std::string_view name);
     void set(const std::string& parameter, float value) { parameters_[parameter] = value; }
     void trigger(const std::string& name) { parameters_[name] = 1, triggers_[name] = true; }

@@ -177,7 +177,8 @@ void EventSystem::press(Vector2 place, int button) {
 }
 
 void EventSystem::move(Vector2 place) {
-    if (!held_) return hover(hit(place));
+    hover(hit(place));
+    if (!held_) return;
     const auto event = event_;
     event->delta = place - event->position;
     event->position = place;

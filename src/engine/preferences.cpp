@@ -24,9 +24,11 @@ std::string textOr(const Texts& texts, std::string_view key, std::string_view fa
 // Adds the texts of a file to those there are. False when the file cannot be read.
 bool readInto(Texts& texts, const std::string& file) {
     if (!Files::exists(file)) return true;
-    JsonRules rules;
-    rules.keepElements = true;
-    return guarded(nullptr, [&] { readJson(texts, Files::read(file), rules); });
+    return guarded(nullptr, [&] {
+        Texts read;
+        readJson(read, Files::read(file), {});
+        for (auto& [key, value] : read) texts.insert_or_assign(key, std::move(value));
+    });
 }
 
 }  // namespace

@@ -36,7 +36,13 @@ Wait Wait::on(Ref<Operation> operation) {
 
 Wait Wait::on(Routine routine) {
     Wait wait;
-    wait.routine_ = std::move(routine.state_);
+    wait.routine_ = routine.state_;
+    if (!routine.done() && !wait.routine_->started) {
+        try {
+            routine.advance();
+        } catch (...) {  // kept in the routine, for the one that waits
+        }
+    }
     return wait;
 }
 
@@ -75,7 +81,7 @@ void Routine::promise_type::Resume::await_resume() const {
 bool Routine::advance() {
     if (done()) return false;
     const auto state = state_;  // the step may drop the last other holder
-    state->stepping = true;
+    state->started = state->stepping = true;
     state->handle.resume();
     state->stepping = false;
     if (state->handle.done() || state->ended) {

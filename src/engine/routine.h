@@ -16,7 +16,8 @@ public:
     static Wait frame() { return {}; }
     static Wait seconds(float seconds);  // of scaled time
     static Wait on(Ref<Operation> operation);
-    static Wait on(Routine routine);     // steps it, unless it is running already; its error comes out of the co_yield
+    // Starts it and steps it, unless it is running already. Its error comes out of the co_yield.
+    static Wait on(Routine routine);
 
 private:
     friend class Routine;
@@ -61,6 +62,7 @@ struct RoutineState {
     std::coroutine_handle<Routine::promise_type> handle;
     Wait wait;
     Exception error;
+    bool started = false;
     bool stepping = false;
     bool ended = false;
     bool driven = false;  // somebody steps it

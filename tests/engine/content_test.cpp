@@ -1,0 +1,173 @@
+#include <filesystem>
+#include <fstream>
+
+#include "core/json.h"
+#include "engine/files.h"
+#include "engine/graphic.h"
+#include "engine/preferences.h"
+#include "engine/template_reader.h"
+#include "engine/web.h"
+#include "httplib.h"
+#include "tests/engine/running_engine.h"
+
+using namespace engine;
+
+class Content : public RunningEngine {};
+
+TEST_F(Content, AWrongTemplateNamesTheFaultAndShowsTheRest) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"Dragon": {}, "Image": {}})", "there is no component Dragon"},
+        {R"({"Image": {"sprit": "basic/egg"}})", "Image.sprit: there is no such field"},
+        {R"({"Image": {"fill": "half"}})", "Image.fill"},
+        {R"({"Image": {}, "rect": {"anchor": "middle"}})", "there is no anchor \"middle\""},
+        {R"({"Image": {}, "colour": 1})", "colour"},
+    };
+    for (const auto& [json, fault] : cases) {
+        const auto made = TemplateReader("shop.template").read(parseJson(json), "shop");
+        EXPECT_TRUE(made->get<Image>()) << json;
+        EXPECT_TRUE(Log::contains(fault)) << fault;
+        EXPECT_TRUE(Log::contains("shop.template: shop"));
+    }
+}
+
+TEST_F(Content, MissingAssetsAreNoneAndBrokenPicturesShowAPlaceholder) {
+    EXPECT_FALSE(Resources::load<SceneObject>("Nothing/there"));
+    EXPECT_FALSE(Resources::load<Texture>("Common/button"));  // a template
+    EXPECT_TRUE(Resources::load<SceneObject>("Common/button"));
+    Texture texture(2, 2);
+    EXPECT_FALSE(texture.load("no picture"));
+    EXPECT_GT(texture.size().x, 0);
+}
+
+TEST_F(Content, PathsThatLeaveTheirFolderAreRefused) {
+    const std::pair<const char*, bool> cases[] = {{"a/b.txt", true}, {"a/../b", false}, {"../b", false}, {"a/../../b", false}, {"/etc/passwd", false}};
+    for (const auto& [name, fine] : cases) {
+        if (fine)
+            EXPECT_NO_THROW(Paths::inside("/games", name)) << name;
+        else
+            EXPECT_ANY_THROW(Paths::inside("/games", name)) << name;
+    }
+}
+
+TEST_F(Content, AFailedWriteLeavesTheOldFile) {
+    const std::string folder = Paths::data() + "/files";
+    Files::makeFolder(folder);
+    Files::writeSafely(folder + "/save", "one");
+    std::filesystem::create_directory(folder + "/full");
+    EXPECT_THROW(Files::writeSafely(folder + "/full", "two"), FileError);  // a folder is in the way
+    EXPECT_EQ(Files::read(folder + "/save"), "one");
+    EXPECT_EQ(Files::list(folder), (std::vector<std::string>{"full", "save"}));
+}
+
+TEST(Preferences, SurviveARestartAndABrokenFile) {
+    const std::string folder = std::filesystem::temp_directory_path() / "hoardkeep-preferences-test";
+    std::filesystem::remove_all(folder);
+    Options options;
+    options.headless = true;
+    options.data = folder;
+    Engine::start(options);
+    Preferences::set("volume", "0.5");
+    Engine::step();  // no other goodbye
+    Engine::start(options);
+    EXPECT_EQ(Preferences::get("volume"), "0.5");
+    Engine::reset();
+    std::string file;
+    for (const auto& name : Files::list(folder))
+        if (name.ends_with(".json")) file = folder + "/" + name;
+    std::ofstream(file) << "{\"volume\": ";
+    Engine::start(options);
+    EXPECT_EQ(Preferences::get("volume", "1"), "1");
+    Preferences::set("volume", "0.7");
+    Engine::step();
+    Engine::reset();
+    EXPECT_GE(Files::list(folder).size(), 2u);  // the broken one was kept
+    std::filesystem::remove_all(folder);
+}
+
+class Requests : public RunningEngine {
+protected:
+    Requests() {
+        server.Get("/egg", [](const httplib::Request&, httplib::Response& reply) {
+            reply.set_header("X-Egg", "gold");
+            reply.set_content("an egg", "text/plain");
+        });
+        server.Post("/echo", [](const httplib::Request& request, httplib::Response& reply) {
+            reply.set_content(request.get_header_value("X-Name") + ":" + request.body, "text/plain");
+        });
+        server.Get("/slow", [](const httplib::Request&, httplib::Response&) { std::this_thread::sleep_for(std::chrono::milliseconds(400)); });
+        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    ~Requests() override {
+        server.stop();
+        thread.join();
+    }
+    Ref<WebRequest> request(const std::string& path) { return std::make_shared<WebRequest>(address + path); }
+    static void finish(const Ref<WebRequest>& request) {
+        EXPECT_TRUE(Engine::runUntil([&] { return request->done(); }, 100));
+    }
+    httplib::Server server;
+    std::string address;
+    std::thread thread;
+};
+
+TEST_F(Requests, TellHowTheyEnded) {
+    const auto egg = request("/egg");
+    egg->send();
+    EXPECT_FALSE(egg->done());
+    finish(egg);
+    EXPECT_EQ(egg->outcome(), WebRequest::Outcome::Success);
+    EXPECT_EQ(egg->text(), "an egg");
+    EXPECT_EQ(egg->replyHeader("x-egg"), "gold");
+
+    const auto echo = request("/echo");
+    echo->method = "POST";
+    echo->body = "hello";
+    echo->header("X-Name", "Ada");
+    EXPECT_ANY_THROW(echo->header("X-Other", std::nullopt));
+    echo->send();
+    finish(echo);
+    EXPECT_EQ(echo->text(), "Ada:hello");
+
+    const auto missing = request("/nothing");
+    missing->send();
+    finish(missing);
+    EXPECT_EQ(missing->outcome(), WebRequest::Outcome::HttpFailure);
+    EXPECT_EQ(missing->status(), 404);
+
+    const auto slow = request("/slow");
+    slow->timeout = 0.05f;
+    slow->send();
+    finish(slow);
+    EXPECT_EQ(slow->outcome(), WebRequest::Outcome::NetworkFailure);
+
+    const auto aborted = request("/slow");
+    aborted->send();
+    aborted->abort();
+    finish(aborted);
+    EXPECT_EQ(aborted->errorText(), "Request aborted");
+
+    Web::setReachable(false);
+    const auto unsent = request("/egg");
+    unsent->send();
+    finish(unsent);
+    EXPECT_EQ(unsent->outcome(), WebRequest::Outcome::NetworkFailure);
+}
+
+TEST_F(Content, AddressesMayBeFilesOrPrivate) {
+    const std::string file = Paths::data() + "/note.txt";
+    Files::writeSafely(file, "a note");
+    Web::serve("local:", [](const std::string& address) { return address == "local:egg" ? std::optional<std::string>("an egg") : std::nullopt; });
+    const std::pair<std::string, const char*> cases[] = {{file, "a note"}, {"file://" + file, "a note"}, {"file:" + file, "a note"}, {"local:egg", "an egg"}};
+    for (const auto& [address, bytes] : cases) {
+        const auto loader = UrlLoader::start(address);
+        EXPECT_FALSE(loader->done());
+        steps(2);
+        EXPECT_EQ(loader->bytes(), bytes) << address;
+        EXPECT_EQ(loader->errorText(), "");
+    }
+    const auto missing = UrlLoader::start("file:///nothing/there");
+    steps(2);
+    EXPECT_NE(missing->errorText(), "");
+}

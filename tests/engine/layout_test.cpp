@@ -1,0 +1,119 @@
+#include "core/json.h"
+#include "engine/template_reader.h"
+#include "engine/widgets.h"
+#include "tests/engine/running_engine.h"
+
+using namespace engine;
+
+namespace {
+
+class Widgets : public RunningEngine {
+protected:
+    Widgets() {
+        canvas = Scene::create("canvas");
+        canvas->add<Canvas>();
+        canvas->add<EventSystem>();
+        steps(1);
+    }
+    Link<SceneObject> place(const std::string& json) {
+        const auto made = Scene::instantiate(Link<SceneObject>(TemplateReader("made").read(parseJson(json), "made")), canvas);
+        steps(1);
+        return made;
+    }
+    static Area areaOf(const SceneObject& object) {  // in the parent's space, from its lower left corner
+        const Rect& rect = *object.rect();
+        const Area outer = object.parent()->rect()->area(), inner = rect.area();
+        return {object.localPosition().x + inner.x - outer.x, object.localPosition().y + inner.y - outer.y, inner.width, inner.height};
+    }
+    static Link<SceneObject> child(const Link<SceneObject>& object, int index) { return object->children().at(static_cast<std::size_t>(index)); }
+    Link<SceneObject> canvas;
+};
+
+}  // namespace
+
+TEST_F(Widgets, AnchorsHoldOrStretch) {
+    const std::pair<const char*, Area> cases[] = {
+        {R"({"size": [100, 50]})", {150, 75, 100, 50}},
+        {R"({"anchor": "top left", "at": [10, -20], "size": [100, 50]})", {10, 130, 100, 50}},
+        {R"({"anchor": "fill", "inset": [10, 20, 30, 40]})", {10, 20, 360, 140}},
+        {R"({"anchor": "fill bottom", "size": [0, 60]})", {0, 0, 400, 60}},
+        {R"({"anchor": [0.5, 0.5, 0.5, 0.5], "pivot": [0, 1], "size": [10, 10]})", {200, 90, 10, 10}},
+    };
+    for (const auto& [rect, wanted] : cases) {
+        const auto outer = place(std::string(R"({"rect": {"size": [400, 200]}, "children": [{"rect": )") + rect + "}]}");
+        const Area found = areaOf(*child(outer, 0));
+        EXPECT_EQ(found, wanted) << rect << ": " << found.x << " " << found.y << " " << found.width << " " << found.height;
+    }
+}
+
+TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {
+    const auto list = place(R"({"rect": {"size": [300, 50]}, "Stack": {"spacing": 10, "padding": 5, "fit": true},
+        "children": [{"rect": {"size": [100, 40]}}, {"rect": {"size": [200, 60]}}]})");
+    EXPECT_EQ(list->rect()->size(), (Vector2{300, 120}));
+    EXPECT_EQ(areaOf(*child(list, 0)), (Area{100, 75, 100, 40}));
+    child(list, 0)->setActive(false);
+    steps(1);
+    EXPECT_EQ(list->rect()->size().y, 70);
+    EXPECT_EQ(areaOf(*child(list, 1)), (Area{50, 5, 200, 60}));
+
+    const auto grid = place(R"({"rect": {"size": [250, 50]}, "Grid": {"cell": [100, 30], "spacing": [10, 5], "fit": true},
+        "children": [{"rect": {}}, {"rect": {}}, {"rect": {}}]})");
+    EXPECT_EQ(grid->rect()->size(), (Vector2{250, 65}));
+    EXPECT_EQ(areaOf(*child(grid, 2)), (Area{0, 0, 100, 30}));
+}
+
+TEST_F(Widgets, AScrolledListNeverLeavesItsWindowEmpty) {
+    const auto view = place(R"({"rect": {"size": [200, 100]}, "ScrollView": {"content": "content"}, "children": [
+        {"name": "content", "rect": {"anchor": "fill top", "size": [0, 300]}}]})");
+    const auto scroll = view->get<ScrollView>();
+    int changes = 0;
+    const auto listening = scroll->changed.register_([&](Vector2) { ++changes; });
+    EXPECT_EQ(scroll->position().y, 1);
+    steps(1);
+    changes = 0;
+    scroll->setPosition({0, 0});
+    steps(1);
+    EXPECT_EQ(areaOf(*child(view, 0)).y, 0);
+    EXPECT_EQ(changes, 1);
+    scroll->onWheel({0, -100});
+    steps(30);
+    EXPECT_EQ(scroll->position().y, 0);
+    scroll->onWheel({0, 1000});
+    steps(60);
+    EXPECT_EQ(scroll->position().y, 1);
+}
+
+TEST_F(Widgets, TheCanvasAlwaysShowsAWholePhoneScreen) {
+    EXPECT_EQ(canvas->get<Canvas>()->pixels(), (Vector2{540, 960}));
+    EXPECT_FLOAT_EQ(canvas->get<Canvas>()->factor(), 0.5f);
+    EXPECT_EQ(canvas->rect()->size(), (Vector2{1080, 1920}));
+}
+
+TEST_F(Widgets, ControlsTellEachRealChangeOnce) {
+    const auto slider = place(R"({"rect": {}, "Slider": {"max": 10}})")->get<Slider>();
+    std::string heard;
+    const auto listening = slider->changed.register_([&](float value) { heard += toText(value) + " "; });
+    for (const float value : {5.0f, 5.0f, 50.0f, 12.0f, -1.0f}) slider->setValue(value);
+    EXPECT_EQ(heard, "5 10 0 ");
+    heard.clear();
+    slider->setMin(2);
+    EXPECT_EQ(heard, "2 ");
+}
+
+TEST_F(Widgets, TypingEditsOneLineAndEndsWithReturn) {
+    const auto field = place(R"({"rect": {}, "Image": {}, "InputField": {"limit": 3}})")->get<InputField>();
+    std::string changes, ends;
+    const auto changing = field->changed.register_([&](const std::string& text) { changes += text + "|"; });
+    const auto ending = field->ended.register_([&](const std::string& text) { ends += text + "|"; });
+    EventSystem::current()->select(&field->object());
+    using Kind = Input::Event::Kind;
+    for (const char* letter : {"a", "é", "龍", "x"}) Input::push({Kind::Typed, {}, 0, Key::None, letter});
+    steps(1);
+    Input::push({Kind::KeyDown, {}, 0, Key::Backspace});
+    Input::push({Kind::KeyDown, {}, 0, Key::Return});
+    steps(1);
+    EXPECT_EQ(changes, "a|aé|aé龍|aé|");
+    EXPECT_EQ(ends, "aé|");
+    field->clear();
+    EXPECT_EQ(changes, "a|aé|aé龍|aé|");
+}

@@ -1,0 +1,101 @@
+#include "engine/routine.h"
+#include "engine/time.h"
+#include "tests/engine/witness.h"
+
+using namespace engine;
+
+namespace {
+
+Routine countdown(std::string& heard) {
+    heard += "3";
+    co_yield Wait::frame();
+    heard += "2";
+    co_yield Wait::seconds(0.25f);
+    heard += "1";
+}
+
+Routine failing() {
+    co_yield Wait::frame();
+    throw Error("the fuse is wet");
+}
+
+Routine launch(std::string& heard) {
+    const Routine count = countdown(heard);
+    co_yield Wait::on(count);
+    heard += "!";
+    const Routine fuse = failing();
+    try {
+        co_yield Wait::on(fuse);
+    } catch (const Error& error) {
+        heard += error.message();
+    }
+}
+
+}  // namespace
+
+TEST_F(Witnessed, AFrameRunsItsPhasesInOrder) {
+    const auto a = make("a");
+    steps(1);
+    Witness::take();
+    Engine::post([] { Witness::heard += "task"; });
+    const auto load = std::make_shared<Load<SceneObject>>();
+    Arrivals::add([load] { load->finishWith({}); });
+    load->whenDone([] { Witness::heard += " load"; });
+    EXPECT_FALSE(load->done());
+    steps(1, 0.05f);
+    EXPECT_EQ(Witness::take(), "task load a.fixed a.fixed a.frame a.gui");
+}
+
+TEST_F(Witnessed, FixedStepsFollowScaledTime) {
+    make("a");
+    Witness::only = "fixed";
+    const std::tuple<float, float, int> cases[] = {{1, 0.01f, 0}, {1, 0.01f, 1}, {1, 0.1f, 5}, {0.5f, 0.08f, 2}, {0, 1, 0}};  // scale, frame, steps
+    steps(1, 0.02f);
+    for (const auto& [scale, delta, count] : cases) {
+        Witness::take();
+        Time::setScale(scale);
+        steps(1, delta);
+        const std::string heard = Witness::take();
+        EXPECT_EQ(std::count(heard.begin(), heard.end(), '.'), count) << scale << " " << delta;
+    }
+}
+
+TEST_F(Witnessed, RoutinesWaitForFramesTimesAndEachOther) {
+    const auto a = make("a");
+    std::string heard;
+    a->get<Witness>()->run(launch(heard));
+    EXPECT_EQ(heard, "3");
+    steps(1);
+    EXPECT_EQ(heard, "32");
+    steps(2);
+    EXPECT_EQ(heard, "32");
+    steps(4);
+    EXPECT_EQ(heard, "321!the fuse is wet");
+    heard.clear();
+    a->get<Witness>()->run(countdown(heard));
+    a->setActive(false);
+    a->setActive(true);
+    steps(9);
+    EXPECT_EQ(heard, "3");  // it ended with the object's activity
+}
+
+TEST_F(Witnessed, TasksBehindOneThatFailsRunInTheNextFrame) {
+    std::string heard;
+    Engine::post([&] {
+        heard += "a";
+        Engine::post([&] { heard += "d"; });
+    });
+    Engine::post([] { throw Error("no"); });
+    Engine::post([&] { heard += "c"; });
+    steps(1);
+    EXPECT_EQ(heard, "a");
+    steps(1);
+    EXPECT_EQ(heard, "acd");
+}
+
+TEST_F(RunningEngine, TheClocksKeepTimeAfterDays) {
+    steps(60, 3000);  // two days, where a float would run wrong
+    const double before = Time::now();
+    for (int i = 0; i < 60; ++i) steps(1, 1.0f / 60);
+    EXPECT_NEAR(Time::now() - before, 1, 1e-6);
+}
