@@ -34,6 +34,21 @@ TEST_F(Screen, APartIsPublishedUnderItsNameForAsLongAsItIsAttached) {
     EXPECT_FALSE(shop.map()->containsKey("price.text"));
 }
 
+TEST_F(Screen, AListenerMayAttachAPartWhileAnotherIsBeingPublished) {
+    UIElement shop;
+    TextElement price, title;
+    price.setText("12");
+    title.setText("Eggs");
+    bool attached = false;
+    const auto listening = shop.map()->onAdded().register_([&](const std::string&, const Value&) {
+        if (!std::exchange(attached, true)) shop.attach(title, "title");
+    });
+    shop.attach(price, "price");
+    EXPECT_EQ(shop.read<std::string>("price.text"), "12");
+    EXPECT_EQ(shop.read<std::string>("title.text"), "Eggs");
+    EXPECT_TRUE(shop.read<bool>("price.enable") && shop.read<bool>("title.enable"));
+}
+
 TEST_F(Screen, ClosedPopupsLeaveTheStackWhereverTheyWere) {
     std::string closed;
     Popup a("a", closed), b("b", closed), c("c", closed);

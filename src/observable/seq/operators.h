@@ -185,14 +185,16 @@ template <SeqPointer S, class F>
 Ref<SingleSeq<int>> countBy(const S& seq, F filter) {
     return make<CountSingleSeq<ElementOf<S>>>(filterBy(seq, std::move(filter)));
 }
+// Whether a number is zero; with `expected` false, whether it is not.
+Ref<SingleSeq<bool>> isZero(const Ref<SingleSeq<int>>& number, bool expected = true);
 template <SeqPointer S, class F>
 Ref<SingleSeq<bool>> any(const S& seq, F selector) {
-    return map(countBy(seq, std::move(selector)), [](int passing) { return passing > 0; });
+    return isZero(countBy(seq, std::move(selector)), false);
 }
 template <SeqPointer S, class F>
 Ref<SingleSeq<bool>> all(const S& seq, F selector) {
     const auto fails = [selector = std::move(selector)](const ElementOf<S>& value) { return !selector(value); };
-    return map(countBy(seq, fails), [](int failing) { return failing == 0; });
+    return isZero(countBy(seq, fails));
 }
 template <SeqPointer S, class F>
 Ref<SingleSeq<ElementOf<S>>> max(const S& seq, F selectorFn) {

@@ -51,4 +51,13 @@ void SingleSeqMutation<V>::unSet() {
 }
 
 }  // namespace observable
+
+// Counts and flags: compiled once.
+extern template class SmartEvent<int, int>;
+extern template class SmartEvent<int, int, int>;
+extern template class SingleSeqMutation<int>;
+extern template class SmartEvent<int, bool>;
+extern template class SmartEvent<int, bool, bool>;
+extern template class SingleSeqMutation<bool>;
+
 }  // namespace TorqEngine

@@ -150,4 +150,13 @@ void StoredSeq<V>::clearUntilRemaining(int remaining) {
 }
 
 }  // namespace observable
+
+// Numbers and texts: compiled once.
+extern template class SmartEvent<int, int>;
+extern template class SmartEvent<int, int, int>;
+extern template class StoredSeq<int>;
+extern template class SmartEvent<int, std::string>;
+extern template class SmartEvent<int, std::string, std::string>;
+extern template class StoredSeq<std::string>;
+
 }  // namespace TorqEngine
