@@ -72,6 +72,24 @@ void setFocused(bool focus) {
 Background::Background() { ++backgrounds; }
 Background::~Background() { --backgrounds; }
 
+const char* const Options::usage = R"(Options:
+  --window 540x960          the window's size
+  --language de             the language, instead of the player's own
+  --offline                 no network
+  --data DIR                the folder of saves and preferences; headless: a new temporary one
+  --set KEY=VALUE           a setting for this run
+
+  --headless                no window and no sound; frames of a fixed length, as fast as they can
+  --frames N                end after N frames
+  --dt S                    the length of a headless frame in seconds, 1/60 unless given
+  --seed N                  the seed of all random numbers; 1 in a headless run
+  --clock 2024-05-01T12:00  the wall clock at the start, UTC
+  --script FILE             lets a script play, one verb a line
+  --check                   looks through all content for faults and ends
+  --scene NAME              the scene to start in
+  --content DIR             the packed content, instead of that beside the program
+)";
+
 Options Options::parse(const std::vector<std::string>& arguments) {
     Options options;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
@@ -85,7 +103,8 @@ Options Options::parse(const std::vector<std::string>& arguments) {
             const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
             if (error != std::errc() || end != text.data() + text.size()) throw ArgumentError(name + " needs a number, not " + text);
         };
-        if (name == "--headless") options.headless = true;
+        if (name == "--help") options.help = true;
+        else if (name == "--headless") options.headless = true;
         else if (name == "--check") options.check = options.headless = true;
         else if (name == "--offline") options.offline = true;
         else if (name == "--frames") number(options.frames);
@@ -109,7 +128,7 @@ Options Options::parse(const std::vector<std::string>& arguments) {
             if (equals == std::string::npos) throw ArgumentError("--set needs key=value");
             options.settings[pair.substr(0, equals)] = pair.substr(equals + 1);
         } else {
-            throw ArgumentError("There is no option " + name);
+            throw ArgumentError("There is no option " + name + "; --help lists them");
         }
     }
     return options;

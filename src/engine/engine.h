@@ -17,6 +17,7 @@ using namespace TorqEngine;
 
 // How a run is started. `parse` reads the command line; whatever it doesn't know is an error.
 struct Options {
+    bool help = false;  // print `usage` and end
     bool headless = false;
     bool check = false;  // look through all content and end
     int frames = -1;     // then quit
@@ -33,6 +34,7 @@ struct Options {
     std::map<std::string, std::string> settings;
 
     static Options parse(const std::vector<std::string>& arguments);
+    static const char* const usage;
 };
 
 // The frame loop. `run` plays until somebody quits; tests take single steps.

@@ -10,6 +10,10 @@
 int main(int count, char** values) {
     try {
         auto options = engine::Options::parse({values + 1, values + count});
+        if (options.help) {
+            std::fputs(engine::Options::usage, stdout);
+            return 0;
+        }
         if (options.scene.empty() && !options.check) options.scene = "playground";
         playground::registerClasses();
         engine::Engine::start(options);
