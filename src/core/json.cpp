@@ -468,7 +468,16 @@ public:
                 break;
             }
             case Kind::Text: writeJsonText(*static_cast<const std::string*>(value), out_); break;
-            case Kind::BigInteger: out_ += '"' + static_cast<const BigInt*>(value)->str() + '"'; break;
+            case Kind::BigInteger: {
+                const BigInt& whole = *static_cast<const BigInt*>(value);
+                out_ += '"';
+                if (whole.backend().size() == 1 && whole >= 0)  // most of them
+                    number(static_cast<std::uint64_t>(whole));
+                else
+                    out_ += whole.str();
+                out_ += '"';
+                break;
+            }
             case Kind::Date:
                 if (rules_.dates == JsonRules::Dates::Ticks) {
                     const std::int64_t ticks = static_cast<const DateTime*>(value)->ticks;
@@ -488,9 +497,9 @@ public:
                 out_ += '{';
                 bool first = true;
                 for (const auto& member : type.members) {
-                    if (!std::exchange(first, false)) out_ += ',';
-                    writeJsonText(member.name, out_);
-                    out_ += ':';
+                    out_ += std::exchange(first, false) ? "\"" : ",\"";
+                    out_ += member.name;
+                    out_ += "\":";
                     write(member.type(), member.at(const_cast<void*>(value)));  // members are only looked at here
                 }
                 out_ += '}';

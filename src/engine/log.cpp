@@ -6,6 +6,7 @@
 #include <deque>
 #include <mutex>
 
+#include "core/log_util.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -67,10 +68,13 @@ void Log::open(const std::string& file) {
     const std::lock_guard lock(state().mutex);
     if (state().file) std::fclose(state().file);
     state().file = file.empty() ? nullptr : std::fopen(file.c_str(), "w");
+    LogUtil::setLoggers([](const Value& message) { info(message.toString()); }, [](const Value& message) { warning(message.toString()); },
+                        [](const Value& message) { error(message.toString()); }, [](const Exception& error) { exception(error); });
 }
 
 void Log::reset() {
     open({});
+    LogUtil::reset();
     const std::lock_guard lock(state().mutex);
     state().lines.clear();
     state().filter = Level::Info;

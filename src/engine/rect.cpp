@@ -242,7 +242,7 @@ void Layout::run() {
         for (std::size_t i = 0; i < levels[depth].size(); ++i) {
             const Link<Rect> rect = levels[depth][i];
             Arranger* arranger = arrangerOf(rect.get());
-            if (arranger && arranger->fit() && arranger->enabled()) rect->setSize(arranger->contentSize());
+            if (arranger && arranger->fit() && arranger->enabled() && rect->object().active()) rect->setSize(arranger->contentSize());
         }
         take();
     }

@@ -157,20 +157,24 @@ void Window::setTyping(bool typing) {
     if (window) typing ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+void Window::draw() {
+    if (window) return draw(1);
+    if (!renderer) {
+        canvas = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x) * 2, static_cast<int>(windowSize.y) * 2, 32, SDL_PIXELFORMAT_RGBA32);
+        renderer = SDL_CreateSoftwareRenderer(canvas);
+        SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
+    }
+    draw(2);
+    SDL_RenderFlush(renderer);
+}
+
 void Window::shoot(const std::string& file) {
+    draw();
     SDL_Surface* picture = nullptr;
     if (window) {
-        draw(1);
         picture = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x), static_cast<int>(windowSize.y), 32, SDL_PIXELFORMAT_RGBA32);
         SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch);
     } else {
-        if (!renderer) {
-            canvas = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x) * 2, static_cast<int>(windowSize.y) * 2, 32, SDL_PIXELFORMAT_RGBA32);
-            renderer = SDL_CreateSoftwareRenderer(canvas);
-            SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
-        }
-        draw(2);
-        SDL_RenderFlush(renderer);
         picture = halved(canvas);
     }
     const bool written = IMG_SavePNG(picture, file.c_str()) == 0;

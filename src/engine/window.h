@@ -13,7 +13,9 @@ using namespace TorqEngine;
 class Window {
 public:
     static Vector2 size();  // in pixels
-    // Writes the picture of the present frame as PNG, without a window too.
+    // Draws the present frame: into the window, or in memory without one.
+    static void draw();
+    // Draws it and writes the picture as PNG.
     static void shoot(const std::string& file);
     // Whether the player is typing, for keyboards that come and go.
     static void setTyping(bool typing);

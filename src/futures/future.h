@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/container/small_vector.hpp>
 #include <optional>
 #include <vector>
 
@@ -43,7 +44,6 @@ public:
         return outcome_->value();
     }
     Exception exception() const { return outcome_ ? outcome_->exception() : Exception(); }
-    const std::string& message() const { return message_; }
 
     void onComplete(Procedure<Outcome> handler) { isCompleted() ? handler(*outcome_) : completed_.push_back(std::move(handler)); }
     void onSuccess(Procedure<A> handler) {
@@ -93,10 +93,11 @@ protected:
     template <class B, class Step>
     Ref<Future<B>> then(Step step) {
         Promise<B> p(known_);
-        onComplete([step = std::move(step), p](const Outcome& outcome) mutable {
+        auto future = p.future();
+        onComplete([step = std::move(step), p = std::move(p)](const Outcome& outcome) mutable {
             outcome.hasException() ? p.reject(outcome.exception()) : step(outcome, p);
         });
-        return p.future();
+        return future;
     }
 
     bool complete(Outcome outcome);
@@ -107,9 +108,8 @@ protected:
     }
 
     std::optional<Outcome> outcome_;
-    std::string message_;
     bool known_ = false;  // made with its outcome: a failure that nobody handles is not reported
-    std::vector<Procedure<Outcome>> completed_;
+    boost::container::small_vector<Procedure<Outcome>, 1> completed_;  // the next step of a chain costs no list
     std::vector<Procedure<A>> fullfilled_;
     std::vector<Procedure<Exception>> rejected_;
 };

@@ -47,25 +47,19 @@ void DevMain::onCreated() {
     ResetIdleCounter(false);
 }
 
+// While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
 void DevMain::installLoggers() {
-    const auto info = [](const Value& message) { engine::Log::info(message.toString()); };
-    const auto warning = [](const Value& message) { engine::Log::warning(message.toString()); };
-    if (!debug()) {
-        engine::Log::setFilter(engine::Log::Level::Error);
-        return LogUtil::setLoggers(info, warning, [](const Value& message) { engine::Log::error(message.toString()); },
-                                   [](const Exception& error) { engine::Log::exception(error); });
-    }
-    // While the game is being made, whatever goes wrong is seen at once.
-    LogUtil::setLoggers(
-        info, warning,
-        [](const Value& message) {
-            engine::Log::error(message.toString());
-            TorqStage::GUIDebug::Log(message);
-        },
-        [](const Exception& error) {
-            engine::Log::exception(error);
-            TorqStage::GUIDebug::Log(error.message());
-        });
+    if (!debug()) return engine::Log::setFilter(engine::Log::Level::Error);
+    LogUtil::setLoggers([](const Value& message) { engine::Log::info(message.toString()); },
+                        [](const Value& message) { engine::Log::warning(message.toString()); },
+                        [](const Value& message) {
+                            engine::Log::error(message.toString());
+                            TorqStage::GUIDebug::Log(message);
+                        },
+                        [](const Exception& error) {
+                            engine::Log::exception(error);
+                            TorqStage::GUIDebug::Log(error.message());
+                        });
 }
 
 void DevMain::onStarted() { DevStateMachine::instance()->start(); }
