@@ -33,6 +33,9 @@ namespace engine {
 namespace {
 
 using SteadyClock = std::chrono::steady_clock;
+const auto launched = SteadyClock::now();
+long millisecondsSinceLaunch() { return std::chrono::duration_cast<std::chrono::milliseconds>(SteadyClock::now() - launched).count(); }
+
 constexpr double sleepGap = 5;  // between two frames: the machine slept
 
 Executor& tasks() {
@@ -229,7 +232,10 @@ void Engine::frame(float delta) {
     Layout::run();
     Gui::begin();
     Loop::guiSteps();
-    if (!current.headless) Window::show();
+    if (!current.headless) {
+        Window::show();
+        if (Time::frame() == 1) Log::info("The first picture came after " + std::to_string(millisecondsSinceLaunch()) + " ms");
+    }
     // Remains
     Loop::remains();
     Preferences::writeChanges();
