@@ -80,6 +80,12 @@ Ref<Operation> WebRequest::send() {
         static_cast<WebRequest*>(request)->bytes_.append(data, count);
         return count;
     });
+    curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
+    curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, +[](void* request, curl_off_t size, curl_off_t received, curl_off_t, curl_off_t) {
+        if (size > 0) static_cast<WebRequest*>(request)->setProgress(static_cast<float>(received) / static_cast<float>(size));
+        return 0;
+    });
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
     curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
         std::string_view line(data, count);

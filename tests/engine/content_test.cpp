@@ -7,8 +7,8 @@
 #include "engine/preferences.h"
 #include "engine/template_reader.h"
 #include "engine/web.h"
-#include "httplib.h"
 #include "tests/engine/running_engine.h"
+#include "tests/engine/web_server.h"
 
 using namespace engine;
 
@@ -84,7 +84,7 @@ TEST(Preferences, SurviveARestartAndABrokenFile) {
     std::filesystem::remove_all(folder);
 }
 
-class Requests : public RunningEngine {
+class Requests : public RunningEngine, protected WebServer {
 protected:
     Requests() {
         server.Get("/egg", [](const httplib::Request&, httplib::Response& reply) {
@@ -95,21 +95,12 @@ protected:
             reply.set_content(request.get_header_value("X-Name") + ":" + request.body, "text/plain");
         });
         server.Get("/slow", [](const httplib::Request&, httplib::Response&) { std::this_thread::sleep_for(std::chrono::milliseconds(400)); });
-        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
-    }
-    ~Requests() override {
-        server.stop();
-        thread.join();
+        start();
     }
     Ref<WebRequest> request(const std::string& path) { return std::make_shared<WebRequest>(address + path); }
     static void finish(const Ref<WebRequest>& request) {
         EXPECT_TRUE(Engine::runUntil([&] { return request->done(); }, 100));
     }
-    httplib::Server server;
-    std::string address;
-    std::thread thread;
 };
 
 TEST_F(Requests, TellHowTheyEnded) {

@@ -9,18 +9,24 @@ namespace TorqStage {
 
 const Ref<AssetManager>& AssetManager::instance() { return singleton<AssetManager>(); }
 
-AssetManager::AssetFuture AssetManager::find(const std::string& assetPath) {
-    Entry* entry = assetCache_.find(assetPath);
+AssetManager::AssetFuture AssetManager::find(const std::string& assetPath) const {
+    const Entry* entry = assetCache_.find(assetPath);
     if (!entry) return {};
-    if (entry->loading && entry->loading->isCompleted()) {
-        if (entry->loading->isSuccess()) entry->asset = entry->loading->value();
-        entry->loading = {};
-    }
     if (entry->loading) return entry->loading;
     const Ref<Object> alive = entry->asset.lock();
     const auto* object = dynamic_cast<const engine::Entity*>(alive.get());
     if (!alive || (object && object->destroyed())) return {};
     return FutureWithProgress<>::success(alive);
+}
+
+void AssetManager::keep(const std::string& assetPath, const AssetFuture& loading) {
+    assetCache_.set(assetPath, Entry{loading, {}});
+    loading->onComplete([this, assetPath, loading = loading.get()](const Validation<Ref<Object>>& outcome) {
+        Entry* entry = assetCache_.find(assetPath);
+        if (!entry || entry->loading.get() != loading) return;
+        const auto finished = std::exchange(entry->loading, {});
+        if (!outcome.hasException()) entry->asset = outcome.value();
+    });
 }
 
 Ref<FutureWithProgress<bool>> AssetManager::loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading, bool cacheBundle) {

@@ -21,11 +21,11 @@ public:
 
     template <class T>
     Ref<FutureWithProgress<Ref<T>>> loadAssetAsync(const std::string& assetPath, bool showLoading = false, bool cacheAsset = true, bool cacheBundle = true) {
-        if (const auto cached = find(assetPath)) return cached->map([](const Ref<Object>& asset) { return cast<T>(asset); });
+        if (const auto cached = find(assetPath)) return cached->flatmap(attempt(&cast<T>));
         const auto& bundles = AssetBundleLoader::instance();
         const auto load = bundles->initialized() ? bundles->loadAssetAsync<T>("Assets/Resources/" + assetPath, cacheBundle)
                                                  : futureOf(engine::Resources::loadAsync<T>(assetPath));
-        if (cacheAsset) assetCache_.set(assetPath, Entry{load->map([](const Ref<T>& asset) { return Ref<Object>(asset); }), {}});
+        if (cacheAsset) keep(assetPath, load->map([](const Ref<T>& asset) { return Ref<Object>(asset); }));
         if (showLoading) count(load);
         return load;
     }
@@ -46,7 +46,7 @@ public:
 
 private:
     using AssetFuture = Ref<FutureWithProgress<Ref<Object>>>;
-    // A finished load is held only as long as somebody else holds its asset.
+    // A load while it runs, then its asset for as long as somebody else holds that.
     struct Entry {
         AssetFuture loading;
         std::weak_ptr<Object> asset;
@@ -57,7 +57,8 @@ private:
         if (asset && !wanted) throw TypeCastError(asset->toString() + " is no " + typeName<T>());
         return wanted;
     }
-    AssetFuture find(const std::string& assetPath);
+    AssetFuture find(const std::string& assetPath) const;
+    void keep(const std::string& assetPath, const AssetFuture& loading);
     template <class T>
     void count(const Ref<FutureWithProgress<T>>& load) {
         if (++loadingCount_ == 1 && minLoadingUI_) minLoadingUI_->showPanel();

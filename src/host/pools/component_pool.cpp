@@ -26,7 +26,7 @@ void SceneObjectPool::dispose() {
 }
 
 void MaxCappedSceneObjectPool::push(engine::Link<engine::SceneObject> object) {
-    if (object && object->activeSelf() && currentCount_ > 0) --currentCount_;
+    if (currentCount_ > 0) --currentCount_;
     ObjectPool::push(std::move(object));
 }
 
