@@ -63,6 +63,9 @@ bool Painter::visible(Area local) const {
 
 void Painter::picture(const Texture& texture, Area source, Area target, const Paint& paint) {
     if (target.width == 0 || target.height == 0) return;
+    // A picture that is stretched far would fade into its neighbours on the texture.
+    if (std::abs(target.width) > 2 * source.width) source.x += 0.5f, source.width -= 1;
+    if (std::abs(target.height) > 2 * source.height) source.y += 0.5f, source.height -= 1;
     const Corner corners[] = {{{target.x, target.top()}, {source.x, source.y}},
                               {{target.right(), target.top()}, {source.right(), source.y}},
                               {{target.right(), target.y}, {source.right(), source.top()}},
