@@ -8,17 +8,29 @@
 #include "game/boot/config_data_loader.h"
 #include "game/shell/localization.h"
 #include "game/shell/rich_text_binders.h"
+#include "host/tables/table_check.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
+// What a row may refer to.
+void checkReference(const Type& type, const void* value) {
+    if (*type.info != typeid(LocalizationKey)) return;
+    const std::string& key = static_cast<const LocalizationKey*>(value)->key;
+    if (!key.empty() && !LocalizationInfoManager::instance()->containsKey(key)) throw KeyNotFoundError("there is no text \"" + key + "\"");
+}
+
 void checkTables() {
-    const auto storage = std::make_shared<TorqStage::DiskStorage>(engine::Paths::streaming() + "/ConfigData");
-    const auto loading = ConfigDataLoader::instance()->load(storage);
+    const std::string folder = engine::Paths::streaming() + "/ConfigData";
+    const auto loading = ConfigDataLoader::instance()->load(std::make_shared<TorqStage::WebStorage>(folder));
     engine::Engine::runUntil([&] { return loading->isCompleted(); });
-    loading->onFailure([](const Exception& error) { engine::Log::exception(error); });
-    for (const IConfigInfoLoader* table : ConfigDataLoader::instance()->loaders())
-        if (!storage->exists(table->byteFileName(), "")) engine::Log::error("There is no table " + table->dataPrefix());
+    for (const IConfigInfoLoader* table : ConfigDataLoader::instance()->loaders()) {
+        const std::string file = folder + "/" + table->byteFileName();
+        if (engine::Files::exists(file))
+            checkTable(*table, engine::Files::read(file), checkReference);
+        else
+            engine::Log::error("There is no table " + table->dataPrefix());
+    }
 }
 
 void checkTranslations() {

@@ -1,6 +1,7 @@
 #include "host/tables/config_info.h"
 
 #include "core/vectors.h"
+#include "host/tables/table_check.h"
 #include "tests/engine/running_engine.h"
 
 using namespace TorqEngine;
@@ -78,5 +79,23 @@ TEST_F(ConfigInfo, AMissingFileLeavesTheTableEmptyAndTheGameStarts) {
 TEST_F(ConfigInfo, AFileThatCannotBeDecodedFailsAndIsNamed) {
     const auto loaded = load(R"([{"id": "north", "colour": 1}])");
     ASSERT_TRUE(loaded->isFailure());
-    loaded->onFailure([](const Exception& error) { EXPECT_THAT(error.message(), testing::HasSubstr("HatcheryInfo.bytes")); });
+    loaded->onFailure([](const Exception& error) { EXPECT_THAT(error.message(), testing::HasSubstr("HatcheryInfo.bytes, row 1: colour")); });
+}
+
+TEST_F(ConfigInfo, ACheckNamesFileRowAndReasonOfEveryFault) {
+    const std::string rows = R"([{"id": "a", "breed": "Green", "price": "1", "place": [0, 0]},
+        {"id": "b", "breed": "Blue", "price": "1", "place": [0, 0]},
+        {"id": "c", "breed": "Green", "price": "1", "place": [0, 0], "colour": 1},
+        {"id": "d", "breed": "Green", "place": [0, 0]},
+        {"id": "a", "breed": "Green", "price": "-5", "place": [0, 0]}])";
+    const auto look = [](const Type& type, const void* value) {
+        if (type.kind == Type::Kind::BigInteger && *static_cast<const BigInt*>(value) < 0) throw Error("nothing costs that");
+    };
+    EXPECT_EQ(checkTable(*table, rows, look), 5);
+    for (const char* fault : {"HatcheryInfo.json, row 2: breed: Blue cannot be read", "HatcheryInfo.json, row 3: colour: there is no such member",
+                              "HatcheryInfo.json, row 4: there is no column price", "HatcheryInfo.json, row 5: the key a is that of row 1",
+                              "HatcheryInfo.json, row 5: price: nothing costs that"})
+        EXPECT_TRUE(engine::Log::contains(fault)) << fault;
+    EXPECT_EQ(checkTable(*table, "[{]", look), 1);
+    EXPECT_EQ(checkTable(*table, "{}", look), 1);
 }

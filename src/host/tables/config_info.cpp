@@ -15,14 +15,14 @@ void detail::loadRows(TorqStage::IAssetStorage& storage, const std::string& file
         if (outcome.hasException()) {
             engine::Log::exception(outcome.exception());
         } else {
+            std::size_t row = 0;  // counted from 1
             try {
                 const auto root = parseJson(outcome.value());
                 const auto* rows = root.if_array();
                 if (!rows || rows->empty()) engine::Log::info("Reading Bytes: " + file + (rows ? " EMPTY" : " NULL"));
-                if (rows)
-                    for (const auto& row : *rows) addRow(row);
+                while (rows && row < rows->size()) addRow((*rows)[row++]);
             } catch (...) {
-                return loaded.reject(Exception(FormatError(file + ": " + Exception::current().message())));
+                return loaded.reject(Exception(FormatError(file + (row ? ", row " + std::to_string(row) : "") + ": " + Exception::current().message())));
             }
         }
         try {

@@ -17,6 +17,10 @@ public:
     // succeeds, one that cannot be decoded fails.
     virtual Ref<FutureWithProgress<bool>> loadConfig(const Ref<TorqStage::IAssetStorage>& storage) = 0;
     virtual Ref<FutureWithProgress<bool>> loadConfigFuture() const = 0;
+
+    // For `checkTable`: what a row is made of, and its key.
+    virtual const Type& rowType() const = 0;
+    virtual std::string keyText(const void* row) const = 0;
 };
 
 // Row files are lists of rows: texts and numbers as they are, enumerations by name, vectors as lists.
@@ -47,6 +51,9 @@ public:
         }
         return loadConfigFuture();
     }
+
+    const Type& rowType() const final { return typeOf<V>(); }
+    std::string keyText(const void* row) const final { return toText(this->keyOf(*static_cast<const V*>(row))); }
 
 protected:
     // Builds what the table derives from its rows.

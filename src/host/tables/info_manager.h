@@ -39,6 +39,7 @@ public:
     }
     const std::vector<V>& allValues() const { return infoList; }
     V getFirst() const { return infoList.at(0); }
+    K keyOf(const V& row) const { return keyFn_(row); }
 
 protected:
     OrderedMap<K, V> infos;
