@@ -12,7 +12,7 @@ using engine::Link;
 using engine::Scene;
 using engine::SceneObject;
 
-struct Egg final : engine::Component, IMonitoredPoolObject, IPoolableComponent {
+struct Egg final : engine::Component, IPoolableComponent {
     void clear() override {
         ++cleared;
         if (rotten) throw Error("a rotten egg");

@@ -8,7 +8,7 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqEngine;
 
 // A dragon or manager on a screen, taken from the pool of its model. `recycle` is the way back.
-class CharacterUISpineController final : public engine::Component, public TorqStage::IPoolableComponent, public IMonitoredPoolObject {
+class CharacterUISpineController final : public engine::Component, public TorqStage::IPoolableComponent {
 public:
     void assignPool(IObjectPool* pool) { pool_ = pool, inPool_ = true; }
     bool inPool() const override { return inPool_; }

@@ -3,17 +3,11 @@
 #include "core/ordered_map.h"
 #include "core/pools/object_pool.h"
 #include "engine/scene.h"
+#include "host/pools/poolable_component.h"
 
 namespace TorqStage {
 
 using namespace TorqEngine;
-
-// A pooled component: what to do when it is handed out. The pool only detaches it; `start` shows its object.
-class IPoolableComponent {
-public:
-    virtual ~IPoolableComponent() = default;
-    virtual void start() = 0;
-};
 
 namespace detail {
 // Runs a step of pooling. An object that fails in it is pooled all the same.

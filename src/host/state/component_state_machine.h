@@ -3,12 +3,12 @@
 #include <limits>
 #include <vector>
 
-#include "core/pools/pool_object.h"
 #include "core/value.h"
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "events/failures.h"
 #include "events/smart_event.h"
+#include "host/pools/poolable_component.h"
 
 namespace TorqStage {
 
@@ -26,11 +26,6 @@ public:
     const int id;
 };
 
-// A pooled component begins each of its lives with `start`.
-class IPoolableComponent : public IMonitoredPoolObject {
-public:
-    virtual void start() = 0;
-};
 class IStateMachine : public IPoolableComponent {
 public:
     virtual void pause() = 0;
@@ -176,6 +171,7 @@ public:
 
     // Begins a life in the default state.
     void start() override {
+        if (!defaultState_) throw InvalidOperationError("A state machine needs states on its object");
         forEachState([](CustomState& state) { state.start(); });
         change(*defaultState_, {});
     }
