@@ -31,6 +31,8 @@ TEST_F(Storage, AVersionBecomesPartOfTheName) {
         {{"a/main", "3"}, "/cfg/main=3"},
     };
     for (const auto& [file, name] : cases) EXPECT_EQ(fullNameOfFile("/cfg", file.first, file.second), name);
+    EXPECT_ANY_THROW(fullNameOfFile("/cfg", "../save", ""));
+    EXPECT_ANY_THROW(fullNameOfFile("/cfg", "main", "/../../save"));
 }
 
 TEST_F(Storage, AFolderKnowsWhatItHeldAndWhatWasAdded) {

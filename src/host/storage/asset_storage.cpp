@@ -35,9 +35,9 @@ FileFuture read(const std::string& address) {
 }  // namespace
 
 std::string fullNameOfFile(const std::string& root, const std::string& path, const std::string& version) {
-    if (version.empty()) return root + "/" + path;
+    if (version.empty()) return engine::Paths::inside(root, path);
     const fs::path file(path);
-    return root + "/" + file.stem().string() + "=" + version + file.extension().string();
+    return engine::Paths::inside(root, file.stem().string() + "=" + version + file.extension().string());
 }
 
 DiskStorage::DiskStorage(std::string root) : root_(std::move(root)) {
@@ -90,7 +90,9 @@ void CachedDiskStorage::writeContent(const std::string& fullName, std::string_vi
     fileCache_[fullName] = bytes;
 }
 
-FileFuture WebStorage::getContent(const std::string& path, const std::string& version) { return read(getFullNameOfFile(path, version)); }
+FileFuture WebStorage::getContent(const std::string& path, const std::string& version) {
+    return FutureWithProgress<>::exceptionToFailure([&] { return read(getFullNameOfFile(path, version)); });
+}
 void WebStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
 bool WebStorage::exists(const std::string&, const std::string&) const { notSupported(); }
 

@@ -21,7 +21,8 @@ public:
     virtual bool exists(const std::string& path, const std::string& version) const = 0;
 };
 
-// "root/path", or "root/name=version.ending" with a version, which drops the path's folders.
+// "root/path", or "root/name=version.ending" with a version, which drops the path's folders. Names that lead out of the
+// root are refused.
 std::string fullNameOfFile(const std::string& root, const std::string& path, const std::string& version);
 
 // A folder on the device, looked through once; afterwards it knows what was added through it.
