@@ -5,7 +5,8 @@
 
 namespace engine {
 
-Painter::Painter(SDL_Renderer* renderer, Vector2 window, float scale) : renderer_(renderer), window_(window), scale_(scale) {
+Painter::Painter(SDL_Renderer* renderer, Vector2 window, float scale)
+    : renderer_(renderer), window_(window), scale_(scale) {
     applyClip();
 }
 
@@ -40,7 +41,8 @@ void Painter::applyClip() {
         return;
     }
     const Area& clip = clips_.back();
-    const int left = static_cast<int>(std::floor(clip.x * scale_)), right = static_cast<int>(std::ceil(clip.right() * scale_));
+    const int left = static_cast<int>(std::floor(clip.x * scale_)),
+              right = static_cast<int>(std::ceil(clip.right() * scale_));
     const int top = static_cast<int>(std::floor((window_.y - clip.top()) * scale_));
     const int bottom = static_cast<int>(std::ceil((window_.y - clip.y) * scale_));
     // An empty rectangle would switch clipping off.
@@ -50,7 +52,8 @@ void Painter::applyClip() {
 }
 
 bool Painter::visible(Area local) const {
-    const Vector2 corners[] = {{local.x, local.y}, {local.right(), local.y}, {local.x, local.top()}, {local.right(), local.top()}};
+    const Vector2 corners[] = {
+        {local.x, local.y}, {local.right(), local.y}, {local.x, local.top()}, {local.right(), local.top()}};
     Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (const Vector2 corner : corners) {
         const Vector2 pixel(space_ * Vector3(corner));
@@ -64,8 +67,9 @@ bool Painter::visible(Area local) const {
 void Painter::picture(const Texture& texture, Area source, Area target, const Paint& paint) {
     if (target.width == 0 || target.height == 0) return;
     // A picture that is stretched far would fade into its neighbours on the texture.
-    if (std::abs(target.width) > 2 * source.width) source.x += 0.5f, source.width -= 1;
-    if (std::abs(target.height) > 2 * source.height) source.y += 0.5f, source.height -= 1;
+    const float density = this->density();
+    if (std::abs(target.width) * density > 2 * source.width) source.x += 0.5f, source.width -= 1;
+    if (std::abs(target.height) * density > 2 * source.height) source.y += 0.5f, source.height -= 1;
     const Corner corners[] = {{{target.x, target.top()}, {source.x, source.y}},
                               {{target.right(), target.top()}, {source.right(), source.y}},
                               {{target.right(), target.y}, {source.right(), source.top()}},
@@ -75,12 +79,34 @@ void Painter::picture(const Texture& texture, Area source, Area target, const Pa
 
 void Painter::polygon(const Texture& texture, std::span<const Corner> corners, const Paint& paint) {
     if (paint.colour.a <= 0 || corners.size() < 3) return;
-    if (paint.grey < 1) layer(texture.onCard(renderer_, false), texture.size(), corners, paint.colour);
+    const float across = (corners[2].source - corners[0].source).length();
+    const int halvings = halvings_ >= 0 ? halvings_
+                         : across > 0 ? halvingsAt((corners[2].place - corners[0].place).length() * density() / across)
+                                      : 0;
+    if (paint.grey < 1) layer(texture.onCard(renderer_, false, halvings), texture.size(), corners, paint.colour);
     if (paint.grey > 0) {
         Colour colour = paint.colour;
         colour.a *= std::min(paint.grey, 1.0f);
-        layer(texture.onCard(renderer_, true), texture.size(), corners, colour);
+        layer(texture.onCard(renderer_, true, halvings), texture.size(), corners, colour);
     }
+}
+
+int Painter::halvingsAt(float size) const {
+    // Smoothing looks at two neighbours only: pictures drawn at less than half their size would lose their fine lines.
+    int halvings = 0;
+    for (; size < 0.49f && halvings < Texture::mostHalvings; size *= 2) ++halvings;
+    return halvings;
+}
+
+void Painter::sharp(const Texture& texture, Vector2 place, Vector2 origin, const Paint& paint) {
+    const float unit = 1 / std::max(density(), 0.01f);
+    if (space_.x.y == 0) {  // upright: onto the window's pixels
+        const Vector2 pixel(space_ * Vector3(place));
+        place += (Vector2{std::round(pixel.x), std::round(pixel.y)} - pixel) * (unit * scale_);
+    }
+    const Vector2 size = texture.size();
+    picture(texture, {0, 0, size.x, size.y},
+            {place.x - origin.x * unit, place.y + (origin.y - size.y) * unit, size.x * unit, size.y * unit}, paint);
 }
 
 void Painter::layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> corners, Colour colour) {
@@ -97,7 +123,8 @@ void Painter::layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> 
         if (whole_) place = {std::round(place.x), std::round(place.y)};
         vertices_.push_back({place, shade, {corner.source.x / size.x, corner.source.y / size.y}});
     }
-    for (int i = 2; i < static_cast<int>(corners.size()); ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
+    for (int i = 2; i < static_cast<int>(corners.size()); ++i)
+        indices_.insert(indices_.end(), {first, first + i - 1, first + i});
 }
 
 void Painter::flush() {
@@ -117,18 +144,22 @@ void Painter::sprite(const Sprite& sprite, Area target, const Paint& paint) {
     const float scale = sprite.size.x > 0 ? source.width / sprite.size.x : 1;
     const float shrink = std::min({1.0f, target.width / std::max(border.left + border.right, 1.0f),
                                    target.height / std::max(border.top + border.bottom, 1.0f)});
-    const float x[] = {target.x, target.x + border.left * shrink, target.right() - border.right * shrink, target.right()};
+    const float x[] = {target.x, target.x + border.left * shrink, target.right() - border.right * shrink,
+                       target.right()};
     const float y[] = {target.top(), target.top() - border.top * shrink, target.y + border.bottom * shrink, target.y};
     const float u[] = {source.x, source.x + border.left * scale, source.right() - border.right * scale, source.right()};
     const float v[] = {source.y, source.y + border.top * scale, source.top() - border.bottom * scale, source.top()};
     whole_ = true;  // or thin lines would show between the pieces
+    halvings_ = halvingsAt(density() / scale);
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Area piece{x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]};
             if (piece.width > 0 && piece.height > 0)
-                picture(*sprite.texture, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]}, piece, paint);
+                picture(*sprite.texture, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]}, piece,
+                        paint);
         }
     whole_ = false;
+    halvings_ = -1;
 }
 
 void Painter::tiled(const Sprite& sprite, Area target, const Paint& paint) {
@@ -137,7 +168,8 @@ void Painter::tiled(const Sprite& sprite, Area target, const Paint& paint) {
     for (float y = 0; y < target.height; y += sprite.size.y)
         for (float x = 0; x < target.width; x += sprite.size.x) {
             const Vector2 part{std::min(sprite.size.x, target.width - x), std::min(sprite.size.y, target.height - y)};
-            picture(*sprite.texture, {sprite.area.x, sprite.area.top() - part.y * scale.y, part.x * scale.x, part.y * scale.y},
+            picture(*sprite.texture,
+                    {sprite.area.x, sprite.area.top() - part.y * scale.y, part.x * scale.x, part.y * scale.y},
                     {target.x + x, target.y + y, part.x, part.y}, paint);
         }
 }

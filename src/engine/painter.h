@@ -48,9 +48,13 @@ public:
         Vector2 source;
     };
     void polygon(const Texture& texture, std::span<const Corner> corners, const Paint& paint);
+    // A picture at its own size in real pixels, which keeps texts sharp. `origin`, counted from its upper left, comes
+    // to lie at `place`.
+    void sharp(const Texture& texture, Vector2 place, Vector2 origin, const Paint& paint);
 
 private:
     void layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> corners, Colour colour);
+    int halvingsAt(float size) const;  // `size`: real pixels to one of the texture's
     void flush();
     void applyClip();
 
@@ -59,6 +63,7 @@ private:
     float scale_;
     Transform space_;
     bool whole_ = false;  // corners lie on whole pixels
+    int halvings_ = -1;   // of the pieces of one sprite
     std::vector<Area> clips_;
     std::vector<Transform> warps_;
     SDL_Texture* texture_ = nullptr;  // of the waiting triangles

@@ -19,8 +19,11 @@ void Particles::add() {
     static Random random("particles");
     const float angle = (direction_ + random.between(-spread_ / 2, spread_ / 2)) * std::numbers::pi_v<float> / 180;
     const float speed = speed_ * random.between(0.6f, 1.0f);
-    particles_.push_back({{}, {std::cos(angle) * speed, std::sin(angle) * speed}, 0, life_ * random.between(0.7f, 1.0f),
-                          random.between(0.0f, 360.0f), lerp(colourMin_, colourMax_, random.fraction())});
+    particles_.push_back({{},
+                          {std::cos(angle) * speed, std::sin(angle) * speed},
+                          0,
+                          life_ * random.between(0.7f, 1.0f),
+                          lerp(colourMin_, colourMax_, random.fraction())});
 }
 
 void Particles::move(float delta) {

@@ -18,7 +18,7 @@ public:
 private:
     struct Particle {
         Vector2 place, speed;
-        float age, life, angle;
+        float age, life;
         Colour colour;
     };
     void onEnabled() override;
@@ -28,19 +28,20 @@ private:
     void add();
 
     Ref<Sprite> sprite_;
-    int count_ = 0;      // at once
-    float rate_ = 0;     // and so many a second
+    int count_ = 0;   // at once
+    float rate_ = 0;  // and so many a second
     float duration_ = 1;
     bool loop_ = false;
     float life_ = 1, speed_ = 300, direction_ = 90, spread_ = 360, gravity_ = 0;
-    float grow_ = 0;     // how much larger at its end; -1 shrinks to nothing
+    float grow_ = 0;  // how much larger at its end; -1 shrinks to nothing
     Colour colourMin_, colourMax_;
     std::vector<Particle> particles_;
     float time_ = 0, owed_ = 0;
     bool flying_ = false;
 
     BOOST_DESCRIBE_CLASS(Particles, (Graphic), (), (),
-                         (sprite_, count_, rate_, duration_, loop_, life_, speed_, direction_, spread_, gravity_, grow_, colourMin_, colourMax_))
+                         (sprite_, count_, rate_, duration_, loop_, life_, speed_, direction_, spread_, gravity_, grow_,
+                          colourMin_, colourMax_))
 };
 
 }  // namespace engine

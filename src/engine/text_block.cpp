@@ -9,9 +9,13 @@
 namespace engine {
 namespace {
 
-bool isEastAsian(char16_t c) { return (c >= 0x2E80 && c < 0xA000) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFF61); }
+bool isEastAsian(char16_t c) {
+    return (c >= 0x2E80 && c < 0xA000) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
+           (c >= 0xFF00 && c < 0xFF61);
+}
 bool closes(char16_t c) {  // never at a line's start
-    return std::u16string_view(u"、。，．：；！？）」』】〉》ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ)!?,.:;%").find(c) != std::u16string_view::npos;
+    return std::u16string_view(u"、。，．：；！？）」』】〉》ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ)!?,.:;%")
+               .find(c) != std::u16string_view::npos;
 }
 bool opens(char16_t c) { return std::u16string_view(u"（「『【〈《(").find(c) != std::u16string_view::npos; }
 bool isShapedArabic(char16_t c) { return (c >= 0xFB50 && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF); }
@@ -126,9 +130,10 @@ TextBlock::TextBlock(std::string_view text, const Look& look) : look_(look) {
         if (end == all.end()) break;
         start = end;
     }
-    const float height = look.font->ascent(look.size) + look.font->descent(look.size);
-    for (const Line& each : lines_) size_.x = std::max(size_.x, each.width);
-    size_.y = height * static_cast<float>(lines_.size());
+    for (const Line& each : lines_) {
+        size_.x = std::max(size_.x, each.width);
+        size_.y += look.font->ascent(each.size) + look.font->descent(each.size);
+    }
 }
 
 void TextBlock::breakLines(std::vector<Piece> paragraph, bool fromEnd) {
@@ -140,6 +145,8 @@ void TextBlock::breakLines(std::vector<Piece> paragraph, bool fromEnd) {
             line.width -= line.pieces.back().width;
             line.pieces.pop_back();
         }
+        for (const Piece& piece : line.pieces) line.size = std::max(line.size, piece.size);
+        if (line.pieces.empty()) line.size = look_.size;
         if (fromEnd) std::reverse(line.pieces.begin(), line.pieces.end());
         lines_.push_back(std::exchange(line, {}));
     };
@@ -149,7 +156,8 @@ void TextBlock::breakLines(std::vector<Piece> paragraph, bool fromEnd) {
             endLine();
         }
         line.width += wordWidth;
-        line.pieces.insert(line.pieces.end(), std::make_move_iterator(word.begin()), std::make_move_iterator(word.end()));
+        line.pieces.insert(line.pieces.end(), std::make_move_iterator(word.begin()),
+                           std::make_move_iterator(word.end()));
         word.clear();
         wordWidth = 0;
     };
@@ -167,7 +175,6 @@ void TextBlock::breakLines(std::vector<Piece> paragraph, bool fromEnd) {
 void TextBlock::draw(Painter& painter, Area area, const Painter::Paint& paint, const Material* material) const {
     if (lines_.empty()) return;
     const float density = std::max(painter.density(), 0.01f);
-    const float ascent = look_.font->ascent(look_.size), height = size_.y / static_cast<float>(lines_.size());
     const float outline = material ? material->get<float>("outline") : 0;
     const float shadow = material ? material->get<float>("shadow") : 0;
     const Colour outlineColour = material ? material->get<Colour>("outlineColour", {0, 0, 0, 1}) : Colour{};
@@ -176,32 +183,29 @@ void TextBlock::draw(Painter& painter, Area area, const Painter::Paint& paint, c
         float top = area.y + size_.y + (area.height - size_.y) * look_.align.y;
         for (const Line& line : lines_) {
             float x = area.x + (area.width - line.width) * look_.align.x;
-            const float baseline = top - ascent;
+            const float baseline = top - look_.font->ascent(line.size);
             for (const Piece& piece : line.pieces) {
                 Painter::Paint shade = paint;
-                if (only)
-                    shade.colour = Colour{only->r, only->g, only->b, only->a * paint.colour.a};
+                if (only)  // squared, since it shines through the letters when they are faint
+                    shade.colour = Colour{only->r, only->g, only->b, only->a * paint.colour.a * paint.colour.a};
                 else if (piece.coloured)
-                    shade.colour = Colour{piece.colour.r, piece.colour.g, piece.colour.b, piece.colour.a * paint.colour.a};
+                    shade.colour =
+                        Colour{piece.colour.r, piece.colour.g, piece.colour.b, piece.colour.a * paint.colour.a};
                 if (piece.sprite) {
                     const float side = piece.size * 1.15f;
-                    if (!only) painter.sprite(*piece.sprite, {x, baseline - side * 0.2f, piece.width, side}, {{1, 1, 1, paint.colour.a}, paint.grey});
+                    if (!only)
+                        painter.sprite(*piece.sprite, {x, baseline - side * 0.2f, piece.width, side},
+                                       {{1, 1, 1, paint.colour.a}, paint.grey});
                 } else if (!piece.space) {
                     const int pixels = std::max(1, static_cast<int>(std::lround(piece.size * density)));
-                    const float unit = piece.size / static_cast<float>(pixels);  // of one pixel of the picture
-                    const int stroke = border > 0 ? std::max(1, static_cast<int>(std::lround(border / unit))) : 0;
+                    const int stroke = border > 0 ? std::max(1, static_cast<int>(std::lround(border * density))) : 0;
                     const Font::Picture& picture = look_.font->picture(piece.run, pixels, stroke);
-                    if (picture.texture) {
-                        const Vector2 size = picture.texture->size();
-                        painter.picture(*picture.texture, {0, 0, size.x, size.y},
-                                        {x + offset.x - picture.origin.x * unit, baseline + offset.y + (picture.origin.y - size.y) * unit,
-                                         size.x * unit, size.y * unit},
-                                        shade);
-                    }
+                    if (picture.texture)
+                        painter.sharp(*picture.texture, Vector2{x, baseline} + offset, picture.origin, shade);
                 }
                 x += piece.width;
             }
-            top -= height;
+            top = baseline - look_.font->descent(line.size);
         }
     };
     if (shadow > 0) drawAll(outline, {0, -shadow}, &shadowColour);

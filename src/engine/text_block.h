@@ -40,6 +40,7 @@ private:
     struct Line {
         std::vector<Piece> pieces;
         float width = 0;
+        float size = 0;  // of its largest piece
     };
     std::vector<Piece> pieces(std::string_view text, const Look& look) const;
     void breakLines(std::vector<Piece> paragraph, bool fromEnd);

@@ -29,12 +29,35 @@ SDL_Surface* greyed(SDL_Surface* source) {
 
 }  // namespace
 
+SDL_Surface* halved(const SDL_Surface& picture) {
+    SDL_Surface* half = SDL_CreateRGBSurfaceWithFormat(0, std::max(1, picture.w / 2), std::max(1, picture.h / 2), 32,
+                                                       SDL_PIXELFORMAT_RGBA32);
+    const int right = picture.w > 1 ? 4 : 0, down = picture.h > 1 ? picture.pitch : 0;
+    for (int y = 0; y < half->h; ++y) {
+        const auto* from = static_cast<const Uint8*>(picture.pixels) + 2 * y * picture.pitch;
+        auto* to = static_cast<Uint8*>(half->pixels) + y * half->pitch;
+        for (int x = 0; x < half->w; ++x, from += 8, to += 4) {
+            const Uint8* four[] = {from, from + right, from + down, from + down + right};
+            const int alpha = four[0][3] + four[1][3] + four[2][3] + four[3][3];
+            for (int part = 0; part < 3; ++part) {  // clear pixels have no say in the colour
+                int sum = 0;
+                for (const Uint8* pixel : four) sum += pixel[part] * (alpha > 0 ? pixel[3] : 1);
+                const int weight = alpha > 0 ? alpha : 4;
+                to[part] = static_cast<Uint8>((sum + weight / 2) / weight);
+            }
+            to[3] = static_cast<Uint8>((alpha + 2) / 4);
+        }
+    }
+    return half;
+}
+
 Texture::Texture(int width, int height) : surface_(blank(width, height)) {}
 Texture::~Texture() { release(); }
 
 void Texture::release() {
     for (SDL_Texture*& card : cards_)
-        if (SDL_Texture* texture = std::exchange(card, nullptr); texture && generation_ == generation) SDL_DestroyTexture(texture);
+        if (SDL_Texture* texture = std::exchange(card, nullptr); texture && generation_ == generation)
+            SDL_DestroyTexture(texture);
     SDL_FreeSurface(std::exchange(surface_, nullptr));
 }
 
@@ -56,20 +79,20 @@ float Texture::alphaAt(int x, int y) const {
     return static_cast<float>((static_cast<const Uint8*>(surface_->pixels) + y * surface_->pitch)[x * 4 + 3]) / 255;
 }
 
-SDL_Texture* Texture::onCard(SDL_Renderer* renderer, bool grey) const {
+SDL_Texture* Texture::onCard(SDL_Renderer* renderer, bool grey, int halvings) const {
     if (generation_ != generation) {
         generation_ = generation;
-        cards_[0] = cards_[1] = nullptr;
+        cards_ = {};
     }
-    SDL_Texture*& card = cards_[grey];
-    if (!card) {
-        SDL_Surface* source = grey ? greyed(surface_) : surface_;
-        card = SDL_CreateTextureFromSurface(renderer, source);
-        if (grey) SDL_FreeSurface(source);
-        if (!card) Log::error(std::string("A texture cannot be made: ") + SDL_GetError());
-        SDL_SetTextureBlendMode(card, SDL_BLENDMODE_BLEND);
-        SDL_SetTextureScaleMode(card, SDL_ScaleModeLinear);
-    }
+    SDL_Texture*& card = cards_[static_cast<std::size_t>(2 * halvings + grey)];
+    if (card) return card;
+    SDL_Surface* source = grey ? greyed(surface_) : SDL_DuplicateSurface(surface_);
+    for (int i = 0; i < halvings; ++i) SDL_FreeSurface(std::exchange(source, halved(*source)));
+    card = SDL_CreateTextureFromSurface(renderer, source);
+    SDL_FreeSurface(source);
+    if (!card) Log::error(std::string("A texture cannot be made: ") + SDL_GetError());
+    SDL_SetTextureBlendMode(card, SDL_BLENDMODE_BLEND);
+    SDL_SetTextureScaleMode(card, SDL_ScaleModeLinear);
     return card;
 }
 

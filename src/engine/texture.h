@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string_view>
 
 #include "core/object.h"
@@ -16,7 +17,7 @@ using namespace TorqEngine;
 // A picture in memory. It goes to the graphics card when it is first drawn.
 class Texture final : public Object {
 public:
-    Texture(int width, int height);  // a white one
+    Texture(int width, int height);                                // a white one
     explicit Texture(SDL_Surface* surface) : surface_(surface) {}  // takes the surface over
     ~Texture() override;
     Texture(const Texture&) = delete;
@@ -31,16 +32,21 @@ public:
     float alphaAt(int x, int y) const;  // counted from the upper left
     SDL_Surface* surface() const { return surface_; }
 
-    // For the painter. Textures of a renderer that is gone are made anew.
-    SDL_Texture* onCard(SDL_Renderer* renderer, bool grey) const;
+    // For the painter: in grey or in colour, and halved so many times, for pictures that are drawn small. Textures of a
+    // renderer that is gone are made anew.
+    static constexpr int mostHalvings = 2;
+    SDL_Texture* onCard(SDL_Renderer* renderer, bool grey, int halvings) const;
     static void forgetCard();
 
 private:
     void release();
 
     SDL_Surface* surface_ = nullptr;
-    mutable SDL_Texture* cards_[2] = {};  // in colour, in grey
+    mutable std::array<SDL_Texture*, 2 * (mostHalvings + 1)> cards_{};
     mutable int generation_ = 0;
 };
+
+// A new picture of half the size.
+SDL_Surface* halved(const SDL_Surface& picture);
 
 }  // namespace engine

@@ -8,38 +8,56 @@
 
 #include "engine/graphic.h"
 #include "engine/gui.h"
-#include "engine/log.h"
 #include "engine/input.h"
+#include "engine/log.h"
 
 namespace engine {
 namespace {
 
 SDL_Window* window = nullptr;
 SDL_Renderer* renderer = nullptr;
-SDL_Surface* canvas = nullptr;  // headless: drawn at double size, then halved, because the renderer doesn't smooth edges
+SDL_Surface* canvas =
+    nullptr;  // headless: drawn at double size, then halved, because the renderer doesn't smooth edges
 Vector2 windowSize;
 
 Key keyOf(SDL_Keycode code) {
     switch (code) {
         case SDLK_ESCAPE:
-        case SDLK_AC_BACK: return Key::Escape;
+        case SDLK_AC_BACK:
+            return Key::Escape;
         case SDLK_RETURN:
-        case SDLK_KP_ENTER: return Key::Return;
-        case SDLK_BACKSPACE: return Key::Backspace;
-        case SDLK_DELETE: return Key::Delete;
-        case SDLK_LEFT: return Key::Left;
-        case SDLK_RIGHT: return Key::Right;
-        case SDLK_UP: return Key::Up;
-        case SDLK_DOWN: return Key::Down;
-        case SDLK_HOME: return Key::Home;
-        case SDLK_END: return Key::End;
-        case SDLK_TAB: return Key::Tab;
-        case SDLK_SPACE: return Key::Space;
-        case SDLK_F1: return Key::F1;
-        case SDLK_F2: return Key::F2;
-        case SDLK_F3: return Key::F3;
-        case SDLK_F4: return Key::F4;
-        default: return Key::None;
+        case SDLK_KP_ENTER:
+            return Key::Return;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_F1:
+            return Key::F1;
+        case SDLK_F2:
+            return Key::F2;
+        case SDLK_F3:
+            return Key::F3;
+        case SDLK_F4:
+            return Key::F4;
+        default:
+            return Key::None;
     }
 }
 
@@ -47,21 +65,6 @@ void measure() {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer, &width, &height);
     windowSize = {static_cast<float>(width), static_cast<float>(height)};
-}
-
-SDL_Surface* halved(SDL_Surface* large) {
-    SDL_Surface* half = SDL_CreateRGBSurfaceWithFormat(0, large->w / 2, large->h / 2, 32, SDL_PIXELFORMAT_RGBA32);
-    for (int y = 0; y < half->h; ++y) {
-        const auto* above = static_cast<const Uint8*>(large->pixels) + 2 * y * large->pitch;
-        const auto* below = above + large->pitch;
-        auto* to = static_cast<Uint8*>(half->pixels) + y * half->pitch;
-        for (int x = 0; x < half->w; ++x, above += 8, below += 8, to += 4) {
-            for (int part = 0; part < 3; ++part)
-                to[part] = static_cast<Uint8>((above[part] + above[part + 4] + below[part] + below[part + 4] + 2) / 4);
-            to[3] = 255;
-        }
-    }
-    return half;
 }
 
 }  // namespace
@@ -79,11 +82,13 @@ Vector2 Window::size() { return windowSize; }
 void Window::open(Vector2 size, bool headless) {
     windowSize = size;
     if (headless) return;
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw Error(std::string("No window can be opened: ") + SDL_GetError() + ". Use --headless.");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+        throw Error(std::string("No window can be opened: ") + SDL_GetError() + ". Use --headless.");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     SDL_Rect screen{0, 0, 0, 0};
     if (SDL_GetDisplayUsableBounds(0, &screen) == 0 && screen.h > 0)
-        size = size * std::min({1.0f, static_cast<float>(screen.h) * 0.92f / size.y, static_cast<float>(screen.w) / size.x});
+        size = size *
+               std::min({1.0f, static_cast<float>(screen.h) * 0.92f / size.y, static_cast<float>(screen.w) / size.x});
     window = SDL_CreateWindow("Hoardkeep", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x),
                               static_cast<int>(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window) renderer = SDL_CreateRenderer(window, -1, 0);
@@ -114,35 +119,59 @@ std::vector<Window::Change> Window::poll() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
-            case SDL_QUIT: changes.push_back(Change::Closed); break;
+            case SDL_QUIT:
+                changes.push_back(Change::Closed);
+                break;
             case SDL_WINDOWEVENT:
                 switch (event.window.event) {
-                    case SDL_WINDOWEVENT_FOCUS_GAINED: changes.push_back(Change::Focused); break;
-                    case SDL_WINDOWEVENT_FOCUS_LOST: changes.push_back(Change::Unfocused); break;
-                    case SDL_WINDOWEVENT_MINIMIZED: changes.push_back(Change::Minimised); break;
-                    case SDL_WINDOWEVENT_RESTORED: changes.push_back(Change::Restored); break;
+                    case SDL_WINDOWEVENT_FOCUS_GAINED:
+                        changes.push_back(Change::Focused);
+                        break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST:
+                        changes.push_back(Change::Unfocused);
+                        break;
+                    case SDL_WINDOWEVENT_MINIMIZED:
+                        changes.push_back(Change::Minimised);
+                        break;
+                    case SDL_WINDOWEVENT_RESTORED:
+                        changes.push_back(Change::Restored);
+                        break;
                     case SDL_WINDOWEVENT_SIZE_CHANGED:
                         measure();
                         changes.push_back(Change::Resized);
                         break;
-                    default: break;
+                    default:
+                        break;
                 }
                 break;
-            case SDL_MOUSEMOTION: Input::push({Kind::Move, pixel(event.motion.x, event.motion.y)}); break;
+            case SDL_MOUSEMOTION:
+                Input::push({Kind::Move, pixel(event.motion.x, event.motion.y)});
+                break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button <= SDL_BUTTON_RIGHT)
-                    Input::push({event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, pixel(event.button.x, event.button.y), 0, Key::None, {},
-                                 event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2});
+                    Input::push({event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up,
+                                 pixel(event.button.x, event.button.y),
+                                 0,
+                                 Key::None,
+                                 {},
+                                 event.button.button == SDL_BUTTON_LEFT    ? 0
+                                 : event.button.button == SDL_BUTTON_RIGHT ? 1
+                                                                           : 2});
                 break;
-            case SDL_MOUSEWHEEL: Input::push({Kind::Wheel, {event.wheel.preciseX, event.wheel.preciseY}}); break;
+            case SDL_MOUSEWHEEL:
+                Input::push({Kind::Wheel, {event.wheel.preciseX, event.wheel.preciseY}});
+                break;
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 if (const Key key = keyOf(event.key.keysym.sym); key != Key::None)
                     Input::push({event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp, {}, 0, key});
                 break;
-            case SDL_TEXTINPUT: Input::push({Kind::Typed, {}, 0, Key::None, event.text.text}); break;
-            default: break;
+            case SDL_TEXTINPUT:
+                Input::push({Kind::Typed, {}, 0, Key::None, event.text.text});
+                break;
+            default:
+                break;
         }
     }
     return changes;
@@ -160,7 +189,8 @@ void Window::setTyping(bool typing) {
 void Window::draw() {
     if (window) return draw(1);
     if (!renderer) {
-        canvas = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x) * 2, static_cast<int>(windowSize.y) * 2, 32, SDL_PIXELFORMAT_RGBA32);
+        canvas = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x) * 2,
+                                                static_cast<int>(windowSize.y) * 2, 32, SDL_PIXELFORMAT_RGBA32);
         renderer = SDL_CreateSoftwareRenderer(canvas);
         SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     }
@@ -172,10 +202,11 @@ void Window::shoot(const std::string& file) {
     draw();
     SDL_Surface* picture = nullptr;
     if (window) {
-        picture = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x), static_cast<int>(windowSize.y), 32, SDL_PIXELFORMAT_RGBA32);
+        picture = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x), static_cast<int>(windowSize.y), 32,
+                                                 SDL_PIXELFORMAT_RGBA32);
         SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch);
     } else {
-        picture = halved(canvas);
+        picture = halved(*canvas);
     }
     const bool written = IMG_SavePNG(picture, file.c_str()) == 0;
     SDL_FreeSurface(picture);

@@ -21,6 +21,19 @@ class Switch final : public Component, public PressHandler {
     BOOST_DESCRIBE_CLASS(Switch, (Component), (), (), (target_))
 };
 
+// A dragon that breathes, and bites when it is pressed.
+class Biter final : public Component, public PressHandler {
+    void onCreated() override {
+        const auto figure = object().get<Figure>();
+        ended_ = figure->completed.register_([figure](const Figure::Track& track) {
+            if (track.done) figure->play(0, "Idle", true);
+        });
+    }
+    void onClick(PointerEvent&) override { object().get<Figure>()->play(0, "Attack", false); }
+    Ref<Registration> ended_;
+    BOOST_DESCRIBE_CLASS(Biter, (Component), (), (), ())
+};
+
 // Fills a list with rows.
 class Rows final : public Component {
     void onStarted() override {
@@ -37,7 +50,7 @@ class Rows final : public Component {
 
 void registerClasses() {
     Kelmar::registerGameClasses();
-    Components::add<Switch, Rows, Gallery>();
+    Components::add<Switch, Biter, Rows, Gallery>();
 }
 
 }  // namespace playground
