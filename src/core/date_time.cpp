@@ -75,6 +75,7 @@ std::string fractionText(std::int64_t ticks) {
 
 struct Clocks {
     std::optional<DateTime> now;
+    TimeSpan ahead;  // of the system's clock
     std::optional<TimeSpan> offset;
 };
 Clocks clocks;
@@ -95,7 +96,8 @@ TimeSpan operator+(TimeSpan a, TimeSpan b) { return {saturated(__int128{a.ticks}
 TimeSpan operator-(TimeSpan a, TimeSpan b) { return {saturated(__int128{a.ticks} - b.ticks)}; }
 
 std::string TimeSpan::toString() const {
-    const auto all = ticks < 0 ? std::uint64_t{0} - static_cast<std::uint64_t>(ticks) : static_cast<std::uint64_t>(ticks);
+    const auto all =
+        ticks < 0 ? std::uint64_t{0} - static_cast<std::uint64_t>(ticks) : static_cast<std::uint64_t>(ticks);
     const std::uint64_t seconds = all / ticksPerSecond;
     std::string text = ticks < 0 ? "-" : "";
     if (seconds >= 86400) text += fmt::format("{}.", seconds / 86400);
@@ -130,8 +132,8 @@ DateTime DateTime::of(int year, int month, int day, int hour, int minute, int se
     const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                            std::chrono::day(static_cast<unsigned>(day))};
     const std::int64_t days = std::chrono::sys_days(date).time_since_epoch().count() + daysToEpoch;
-    return clamped(__int128{days} * ticksPerDay +
-                   ((hour * 60LL + minute) * 60 + second) * TimeSpan::ticksPerSecond + millisecond * 10'000LL);
+    return clamped(__int128{days} * ticksPerDay + ((hour * 60LL + minute) * 60 + second) * TimeSpan::ticksPerSecond +
+                   millisecond * 10'000LL);
 }
 
 DateTime DateTime::fromUnixSeconds(double seconds) { return clamped(__int128{unixEpoch} + fromTicks(seconds * 1e7)); }
@@ -183,11 +185,20 @@ std::optional<DateTime> DateTime::parse(std::string_view text) {
 DateTime WallClock::now() {
     if (clocks.now) return *clocks.now;
     const auto since = std::chrono::system_clock::now().time_since_epoch();
-    return {unixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100};
+    return DateTime{unixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100} +
+           clocks.ahead;
 }
 void WallClock::set(DateTime now) { clocks.now = now; }
-void WallClock::advance(TimeSpan by) { clocks.now = now() + by; }
-void WallClock::followSystem() { clocks.now.reset(); }
+void WallClock::advance(TimeSpan by) {
+    if (clocks.now)
+        clocks.now = *clocks.now + by;
+    else
+        clocks.ahead = clocks.ahead + by;
+}
+void WallClock::followSystem() {
+    clocks.now.reset();
+    clocks.ahead = {};
+}
 
 TimeSpan TimeZone::offset(DateTime moment) { return clocks.offset ? *clocks.offset : systemOffset(moment); }
 DateTime TimeZone::toUtc(DateTime local) {

@@ -83,7 +83,7 @@ class WallClock {
 public:
     static DateTime now();
     static void set(DateTime now);
-    static void advance(TimeSpan by);
+    static void advance(TimeSpan by);  // a running clock runs on from there
     static void followSystem();
 };
 

@@ -89,7 +89,15 @@ TEST(WallClock, StandsStillUntilItIsMoved) {
     WallClock::advance(TimeSpan::fromHours(2));
     EXPECT_EQ(WallClock::now(), DateTime::of(2024, 5, 1, 2));
     WallClock::followSystem();
-    EXPECT_GT(WallClock::now(), DateTime::of(2024, 6, 1));
+    const DateTime now = WallClock::now();
+    EXPECT_GT(now, DateTime::of(2024, 6, 1));
+    WallClock::advance(TimeSpan::fromDays(-1));
+    const DateTime yesterday = WallClock::now();
+    EXPECT_LT(yesterday, now);
+    while (WallClock::now() == yesterday) {  // it runs on
+    }
+    WallClock::followSystem();
+    EXPECT_GE(WallClock::now(), now);
 }
 
 TEST(TimeZone, LocalTimesLeadBackToTheirMoments) {
