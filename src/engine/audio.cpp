@@ -36,7 +36,9 @@ State& state() {
     return *made;
 }
 
-int loudness(const SoundEvent& event) { return static_cast<int>(event.volume * Audio::volume(event.bus) * MIX_MAX_VOLUME + 0.5f); }
+int loudness(const SoundEvent& event) {
+    return static_cast<int>(event.volume * Audio::volume(event.bus) * MIX_MAX_VOLUME + 0.5f);
+}
 
 const SoundEvent& eventAt(const std::string& path) {
     const auto at = state().events.find(path);
@@ -48,7 +50,8 @@ int start(const std::string& path, const SoundEvent& event) {
     state().played.push_back(path);
     if (state().silent || event.files.empty()) return -1;
     static Random random("sounds");
-    const std::string& name = event.files[static_cast<std::size_t>(random.below(static_cast<std::int64_t>(event.files.size())))];
+    const std::string& name =
+        event.files[static_cast<std::size_t>(random.below(static_cast<std::int64_t>(event.files.size())))];
     Mix_Chunk*& chunk = state().chunks[name];
     if (!chunk) chunk = Mix_LoadWAV(Paths::inside(Paths::content() + "/sounds", name).c_str());
     if (!chunk) {
@@ -56,7 +59,8 @@ int start(const std::string& path, const SoundEvent& event) {
         return -1;
     }
     const int loops = event.loop ? -1 : 0;
-    const int channel = event.fade > 0 ? Mix_FadeInChannel(-1, chunk, loops, static_cast<int>(event.fade * 1000)) : Mix_PlayChannel(-1, chunk, loops);
+    const int channel = event.fade > 0 ? Mix_FadeInChannel(-1, chunk, loops, static_cast<int>(event.fade * 1000))
+                                       : Mix_PlayChannel(-1, chunk, loops);
     if (channel >= 0) {
         state().channels[channel] = &event;
         Mix_Volume(channel, loudness(event));
@@ -121,7 +125,8 @@ std::vector<std::string> Audio::events() {
 void Audio::checkFiles() {
     for (const auto& [name, event] : state().events)
         for (const std::string& file : event.files)
-            if (!Files::exists(Paths::inside(Paths::content() + "/sounds", file))) Log::error(name + ": there is no file " + file);
+            if (!Files::exists(Paths::inside(Paths::content() + "/sounds", file)))
+                Log::error(name + ": there is no file " + file);
 }
 
 void Audio::open(bool headless) {
@@ -132,6 +137,11 @@ void Audio::open(bool headless) {
         return Log::warning(std::string("There is no sound: ") + Mix_GetError());
     Mix_AllocateChannels(32);
     state().silent = false;
+}
+
+void Audio::pause(bool paused) {
+    if (state().silent) return;
+    paused ? Mix_Pause(-1) : Mix_Resume(-1);
 }
 
 void Audio::close() {

@@ -20,10 +20,11 @@ public:
 // Sounds by the names of content/sounds/events.json. Headless runs only note what was played.
 class Audio {
 public:
-    static void playOnce(const std::string& path);        // an unknown path is logged
-    static Ref<Sound> create(const std::string& path);    // and throws here
+    static void playOnce(const std::string& path);                // an unknown path is logged
+    static Ref<Sound> create(const std::string& path);            // and throws here
     static void setVolume(const std::string& bus, float volume);  // "bus:/BGM", 0 to 1
     static float volume(const std::string& bus);
+    static void pause(bool paused);  // everything that plays, while the game is minimised
     static const std::vector<std::string>& played();
     static std::vector<std::string> events();
     static void checkFiles();  // logs those that are missing

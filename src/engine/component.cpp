@@ -15,12 +15,10 @@ SceneObject& Component::object() const {
 void Component::setEnabled(bool enabled) {
     if (enabled_ == enabled) return;
     enabled_ = enabled;
-    if (!created_ || destroyed() || !object_->active()) return;
-    if (enabled && !running_) {
-        running_ = true;
-        guarded(this, [&] { onEnabled(); });
-        Loop::enabled(*this);
-    } else if (!enabled && running_) {
+    if (!created_ || destroyed() || !object_->awake_) return;
+    if (enabled) {
+        object_->enable(*this);
+    } else if (running_) {
         running_ = false;
         guarded(this, [&] { onDisabled(); });
     }

@@ -1,8 +1,8 @@
 #include "engine/device.h"
 
+#include <SDL_clipboard.h>
 #include <SDL_locale.h>
 #include <SDL_misc.h>
-#include <SDL_clipboard.h>
 #include <sys/utsname.h>
 
 #include <random>
@@ -65,6 +65,11 @@ void Device::share(const std::string& text) {
 
 const std::vector<std::string>& Device::opened() { return state().opened; }
 const std::vector<std::string>& Device::shared() { return state().shared; }
+
+void Device::fitScreen(Vector2 pixels) {
+    state().device.screen = pixels;
+    state().device.safeArea = {0, 0, pixels.x, pixels.y};  // no desktop has a notch
+}
 
 void Device::identify(bool headless, const std::string& language) {
     state() = {};

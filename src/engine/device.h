@@ -12,12 +12,12 @@ using namespace TorqEngine;
 // The machine that the game runs on. Tests may set every value.
 struct Device {
     std::string model;
-    std::string id;        // random, kept in the player's folder
+    std::string id;  // random, kept in the player's folder
     std::string system;
     std::string language;  // "en", "zh-Hant"
     bool mobile = false;
-    Area safeArea;         // in pixels, free of notches and round corners
-    Vector2 screen;        // in pixels
+    Area safeArea;   // in pixels, free of notches and round corners
+    Vector2 screen;  // in pixels
     std::string appId;
     std::string appVersion;  // three numbers
     bool keepAwake = false;
@@ -33,6 +33,7 @@ struct Device {
 private:
     friend class Engine;
     static void identify(bool headless, const std::string& language);
+    static void fitScreen(Vector2 pixels);
 };
 
 }  // namespace engine

@@ -34,7 +34,9 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 const auto launched = SteadyClock::now();
-long millisecondsSinceLaunch() { return std::chrono::duration_cast<std::chrono::milliseconds>(SteadyClock::now() - launched).count(); }
+long millisecondsSinceLaunch() {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(SteadyClock::now() - launched).count();
+}
 
 constexpr double sleepGap = 5;  // between two frames: the machine slept
 
@@ -61,6 +63,7 @@ void setPaused(bool pause) {
     if (paused == pause) return;
     paused = pause;
     Loop::pause(pause);
+    Audio::pause(pause);
     if (pause) guarded(nullptr, [] { Preferences::save(); });
 }
 
@@ -104,26 +107,40 @@ Options Options::parse(const std::vector<std::string>& arguments) {
         const auto number = [&](auto& value) {
             const std::string& text = next();
             const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-            if (error != std::errc() || end != text.data() + text.size()) throw ArgumentError(name + " needs a number, not " + text);
+            if (error != std::errc() || end != text.data() + text.size())
+                throw ArgumentError(name + " needs a number, not " + text);
         };
-        if (name == "--help") options.help = true;
-        else if (name == "--headless") options.headless = true;
-        else if (name == "--check") options.check = options.headless = true;
-        else if (name == "--offline") options.offline = true;
-        else if (name == "--frames") number(options.frames);
-        else if (name == "--dt") number(options.frameLength);
-        else if (name == "--seed") number(options.seed.emplace());
-        else if (name == "--data") options.data = next();
-        else if (name == "--content") options.content = next();
-        else if (name == "--script") options.script = next();
-        else if (name == "--scene") options.scene = next();
-        else if (name == "--language") options.language = next();
+        if (name == "--help")
+            options.help = true;
+        else if (name == "--headless")
+            options.headless = true;
+        else if (name == "--check")
+            options.check = options.headless = true;
+        else if (name == "--offline")
+            options.offline = true;
+        else if (name == "--frames")
+            number(options.frames);
+        else if (name == "--dt")
+            number(options.frameLength);
+        else if (name == "--seed")
+            number(options.seed.emplace());
+        else if (name == "--data")
+            options.data = next();
+        else if (name == "--content")
+            options.content = next();
+        else if (name == "--script")
+            options.script = next();
+        else if (name == "--scene")
+            options.scene = next();
+        else if (name == "--language")
+            options.language = next();
         else if (name == "--clock") {
             options.clock = DateTime::parse(next());
             if (!options.clock) throw ArgumentError("--clock needs a time such as 2024-05-01T12:00");
         } else if (name == "--window") {
             const std::string& size = next();
-            if (std::sscanf(size.c_str(), "%fx%f", &options.window.x, &options.window.y) != 2 || options.window.x < 16 || options.window.y < 16)
+            if (std::sscanf(size.c_str(), "%fx%f", &options.window.x, &options.window.y) != 2 ||
+                options.window.x < 16 || options.window.y < 16)
                 throw ArgumentError("--window needs a size such as 540x960");
         } else if (name == "--set") {
             const std::string& pair = next();
@@ -144,7 +161,8 @@ void Engine::start(const Options& options) {
     if (current.data.empty()) {
         if (current.headless) {
             std::string pattern = std::filesystem::temp_directory_path().string() + "/hoardkeep-XXXXXX";
-            if (!mkdtemp(pattern.data())) throw FileError("Cannot make the folder", pattern, std::error_code(errno, std::generic_category()));
+            if (!mkdtemp(pattern.data()))
+                throw FileError("Cannot make the folder", pattern, std::error_code(errno, std::generic_category()));
             current.data = temporaryData = pattern;
         } else {
             current.data = playersFolder();
@@ -156,11 +174,17 @@ void Engine::start(const Options& options) {
     Settings::load();
     for (const auto& [key, value] : current.settings) Settings::set(key, value);
     Preferences::load();
-    Random::seed(current.seed ? *current.seed : current.headless ? 1 : static_cast<std::uint64_t>(WallClock::now().ticks));
-    if (current.clock || current.headless) WallClock::set(current.clock.value_or(WallClock::now()));
+    Random::seed(current.seed       ? *current.seed
+                 : current.headless ? 1
+                                    : static_cast<std::uint64_t>(WallClock::now().ticks));
+    if (current.headless)
+        WallClock::set(current.clock.value_or(WallClock::now()));
+    else if (current.clock)
+        WallClock::advance(*current.clock - WallClock::now());
     Device::identify(current.headless, current.language);
     registerEngineClasses();
     Window::open(current.window, current.headless);
+    Device::fitScreen(Window::size());
     Audio::open(current.headless);
     Web::setReachable(!current.offline);
     Resources::open(Paths::streaming() + "/AssetBundles/main");
@@ -170,7 +194,13 @@ void Engine::start(const Options& options) {
     focused = true;
     exitCode = 0;
     if (!current.script.empty()) Script::open(current.script);
-    if (!current.scene.empty()) Scene::load(current.scene, false)->whenDone([] {});
+    if (current.scene.empty()) return;
+    const Ref<Operation> scene = Scene::load(current.scene, false);
+    scene->whenDone([scene] {
+        if (!scene->error()) return;
+        quit(1);
+        scene->error().rethrow();
+    });
 }
 
 bool Engine::isPlaying() { return playing; }
@@ -188,7 +218,8 @@ void Engine::step(float delta) {
     if (current.headless && (before > 0 || Web::busy())) {
         const auto start = SteadyClock::now();
         const auto waited = [&] { return SteadyClock::now() - start; };
-        while (backgrounds > 0 && waited() < std::chrono::seconds(10)) std::this_thread::sleep_for(std::chrono::microseconds(200));
+        while (backgrounds > 0 && waited() < std::chrono::seconds(10))
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
         while (Web::busy() && waited() < std::chrono::milliseconds(20)) Web::wait(1);
     }
     if (current.headless) WallClock::advance(TimeSpan::fromSeconds(delta));
@@ -201,8 +232,12 @@ void Engine::frame(float delta) {
     if (!current.headless) {
         for (const Window::Change change : Window::poll()) {
             switch (change) {
-                case Window::Change::Focused: setFocused(true); break;
-                case Window::Change::Unfocused: setFocused(false); break;
+                case Window::Change::Focused:
+                    setFocused(true);
+                    break;
+                case Window::Change::Unfocused:
+                    setFocused(false);
+                    break;
                 case Window::Change::Minimised:
                     setFocused(false);
                     setPaused(true);
@@ -211,8 +246,13 @@ void Engine::frame(float delta) {
                     setPaused(false);
                     setFocused(true);
                     break;
-                case Window::Change::Resized: Canvas::fitAll(); break;
-                case Window::Change::Closed: quit(); break;
+                case Window::Change::Resized:
+                    Device::fitScreen(Window::size());
+                    Canvas::fitAll();
+                    break;
+                case Window::Change::Closed:
+                    quit();
+                    break;
             }
         }
     }
@@ -234,7 +274,8 @@ void Engine::frame(float delta) {
     Loop::guiSteps();
     if (!current.headless) {
         Window::show();
-        if (Time::frame() == 1) Log::info("The first picture came after " + std::to_string(millisecondsSinceLaunch()) + " ms");
+        if (Time::frame() == 1)
+            Log::info("The first picture came after " + std::to_string(millisecondsSinceLaunch()) + " ms");
     }
     // Remains
     Loop::remains();
@@ -279,10 +320,11 @@ int Engine::run() {
         // The steady clock may stand still while the machine sleeps; the wall clock doesn't.
         const double gap = std::max(delta, (WallClock::now() - lastMoment).totalSeconds());
         if (gap > sleepGap) {
-            WallClock::set(lastMoment);
+            const TimeSpan asleep = WallClock::now() - lastMoment;
+            WallClock::advance(-asleep);
             setFocused(false);
             setPaused(true);
-            WallClock::followSystem();
+            WallClock::advance(asleep);
             setPaused(false);
             setFocused(true);
             delta = 1.0 / 60;

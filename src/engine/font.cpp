@@ -17,9 +17,9 @@ constexpr std::size_t picturesKept = 4000;
 
 // Where Debian's font packages put the Noto fonts, and the game's own folder before them.
 std::string find(const std::string& file) {
-    for (const std::string& folder :
-         {Paths::content() + "/fonts", std::string("/usr/share/fonts/truetype/noto"), std::string("/usr/share/fonts/opentype/noto")})
-        if (Files::exists(folder + "/" + file)) return folder + "/" + file;
+    for (const std::string& folder : {Paths::content() + "/fonts", std::string("/usr/share/fonts/truetype/noto"),
+                                      std::string("/usr/share/fonts/opentype/noto")})
+        if (const std::string path = Paths::inside(folder, file); Files::exists(path)) return path;
     throw ArgumentError("The font file " + file + " is not installed");
 }
 
@@ -36,7 +36,10 @@ Ref<Font> Font::parse(std::string name, std::string_view json) {
             return value ? std::string(std::string_view(value->as_string())) : std::string();
         };
         const auto* index = face.if_contains("index");
-        font->faces_.push_back({find(text("file")), index ? static_cast<int>(index->as_int64()) : 0, text("script")});
+        guarded(font.get(), [&] {  // the others still show most languages
+            font->faces_.push_back(
+                {find(text("file")), index ? static_cast<int>(index->as_int64()) : 0, text("script")});
+        });
     }
     if (font->faces_.empty()) throw FormatError("a font needs at least one file");
     if (const auto* material = file.as_object().if_contains("material"))
@@ -94,8 +97,12 @@ float Font::width(const Run& run, float size) const {
     return static_cast<float>(width) * size / measured;
 }
 
-float Font::ascent(float size) const { return static_cast<float>(TTF_FontAscent(open(0, measured, 0))) * size / measured; }
-float Font::descent(float size) const { return -static_cast<float>(TTF_FontDescent(open(0, measured, 0))) * size / measured; }
+float Font::ascent(float size) const {
+    return static_cast<float>(TTF_FontAscent(open(0, measured, 0))) * size / measured;
+}
+float Font::descent(float size) const {
+    return -static_cast<float>(TTF_FontDescent(open(0, measured, 0))) * size / measured;
+}
 
 const Font::Picture& Font::picture(const Run& run, int pixels, int outline) const {
     if (pictures_.size() > picturesKept) pictures_.clear();  // a clock that runs for days makes many texts

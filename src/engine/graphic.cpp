@@ -45,6 +45,11 @@ Painter::Paint Graphic::paint(float alpha) const {
     return paint;
 }
 
+Area Image::area() const {
+    if (object().rect() || !sprite_) return Graphic::area();
+    return {-sprite_->size.x / 2, -sprite_->size.y / 2, sprite_->size.x, sprite_->size.y};
+}
+
 Area Image::pictureArea() const {
     Area area = this->area();
     if (!keepShape_ || !sprite_ || sprite_->size.x <= 0 || sprite_->size.y <= 0) return area;
@@ -68,7 +73,8 @@ void Image::draw(Painter& painter, float alpha) {
             return Painter::Corner{{area.x + at.x * area.width, area.y + at.y * area.height},
                                    {source.x + at.x * source.width, source.y + (1 - at.y) * source.height}};
         };
-        std::vector<Painter::Corner> fan{{area.centre(), {source.x + source.width / 2, source.y + source.height / 2}}, corner(0)};
+        std::vector<Painter::Corner> fan{{area.centre(), {source.x + source.width / 2, source.y + source.height / 2}},
+                                         corner(0)};
         for (const float part : {0.125f, 0.375f, 0.625f, 0.875f})
             if (part < fill_) fan.push_back(corner(part));
         fan.push_back(corner(fill_));
@@ -78,7 +84,10 @@ void Image::draw(Painter& painter, float alpha) {
     const bool across = fillFrom_ == FillFrom::Left || fillFrom_ == FillFrom::Right;
     if (sprite_->border.any()) {  // a bar with round ends shrinks instead of being cut
         Area part = area;
-        if (across) part.width *= fill_; else part.height *= fill_;
+        if (across)
+            part.width *= fill_;
+        else
+            part.height *= fill_;
         if (fillFrom_ == FillFrom::Right) part.x = area.right() - part.width;
         if (fillFrom_ == FillFrom::Top) part.y = area.top() - part.height;
         return painter.sprite(*sprite_, part, paint);
@@ -105,7 +114,8 @@ bool Image::isHit(Vector2 pixel) const {
     if (at.x < 0 || at.y < 0 || at.x >= area.width || at.y >= area.height) return false;
     const Area& source = sprite_->area;
     return sprite_->texture->alphaAt(static_cast<int>(source.x + at.x / area.width * source.width),
-                                     static_cast<int>(source.y + (1 - at.y / area.height) * source.height)) >= hitAlpha_;
+                                     static_cast<int>(source.y + (1 - at.y / area.height) * source.height)) >=
+           hitAlpha_;
 }
 
 void RawImage::draw(Painter& painter, float alpha) {
@@ -119,10 +129,11 @@ void RawImage::draw(Painter& painter, float alpha) {
         for (float x = part_.x; x < part_.right() - 1e-5f;) {
             const float right = std::min(std::floor(x + 1e-5f) + 1, part_.right());
             const float u = x - std::floor(x + 1e-5f), v = y - std::floor(y + 1e-5f);
-            painter.picture(*texture_, {u * size.x, (1 - v - (top - y)) * size.y, (right - x) * size.x, (top - y) * size.y},
-                            {area.x + (x - part_.x) / part_.width * area.width, area.y + (y - part_.y) / part_.height * area.height,
-                             (right - x) / part_.width * area.width, (top - y) / part_.height * area.height},
-                            paint);
+            painter.picture(
+                *texture_, {u * size.x, (1 - v - (top - y)) * size.y, (right - x) * size.x, (top - y) * size.y},
+                {area.x + (x - part_.x) / part_.width * area.width, area.y + (y - part_.y) / part_.height * area.height,
+                 (right - x) / part_.width * area.width, (top - y) / part_.height * area.height},
+                paint);
             x = right;
         }
         y = top;
@@ -169,7 +180,9 @@ const TextBlock& Text::block() const {
 void Text::draw(Painter& painter, float alpha) {
     if (text_.empty()) return;
     const TextBlock& block = this->block();
-    const Material* material = material_ ? material_.get() : font_ && font_->material() ? font_->material().get() : nullptr;
+    const Material* material = material_                    ? material_.get()
+                               : font_ && font_->material() ? font_->material().get()
+                                                            : nullptr;
     Area area = this->area();
     if (!object().rect()) {  // in the scene: around its place
         const Vector2 align = alignmentOf(align_);
@@ -191,7 +204,8 @@ void SpriteRenderer::enter(Painter& painter, float&) {
     const Transform toPixels = painter.space() * object().world().inverse() * clip_->object().world();
     const Area area = clip_->area();
     const auto pixel = [&](float x, float y) { return Vector2(toPixels * Vector3{x, y}); };
-    painter.pushClip(boxOf({pixel(area.x, area.y), pixel(area.x, area.top()), pixel(area.right(), area.top()), pixel(area.right(), area.y)}));
+    painter.pushClip(boxOf({pixel(area.x, area.y), pixel(area.x, area.top()), pixel(area.right(), area.top()),
+                            pixel(area.right(), area.y)}));
 }
 
 void SpriteRenderer::leave(Painter& painter) {
@@ -248,8 +262,10 @@ void Canvas::fitAll() {
 
 std::vector<Link<Canvas>> Canvas::all() {
     auto sorted = canvases;
-    std::erase_if(sorted, [](const auto& canvas) { return !canvas || !canvas->object().active() || !canvas->enabled(); });
-    std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a->order() < b->order(); });
+    std::erase_if(sorted,
+                  [](const auto& canvas) { return !canvas || !canvas->object().active() || !canvas->enabled(); });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const auto& a, const auto& b) { return a->order() < b->order(); });
     return sorted;
 }
 
@@ -274,8 +290,10 @@ void Camera::onDestroyed() {
 
 std::vector<Link<Camera>> Camera::all() {
     auto sorted = cameras;
-    std::erase_if(sorted, [](const auto& camera) { return !camera || !camera->object().active() || !camera->enabled(); });
-    std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a->depth() < b->depth(); });
+    std::erase_if(sorted,
+                  [](const auto& camera) { return !camera || !camera->object().active() || !camera->enabled(); });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const auto& a, const auto& b) { return a->depth() < b->depth(); });
     return sorted;
 }
 
@@ -290,12 +308,14 @@ void Drawing::drawScene(Painter& painter, const Camera& camera) {
         if (!object.active()) return;
         for (const auto& component : object.components()) {
             if (dynamic_cast<const Canvas*>(component.get())) return;
-            if (auto graphic = dynamic_cast<Graphic*>(component->asVisual()); graphic && graphic->enabled()) graphics.push_back(graphic);
+            if (auto graphic = dynamic_cast<Graphic*>(component->asVisual()); graphic && graphic->enabled())
+                graphics.push_back(graphic);
         }
         for (const auto& child : object.children()) self(self, *child);
     };
     for (const auto& object : Scene::top()) collect(collect, *object);
-    std::stable_sort(graphics.begin(), graphics.end(), [](auto a, auto b) { return a->sortingOrder() < b->sortingOrder(); });
+    std::stable_sort(graphics.begin(), graphics.end(),
+                     [](auto a, auto b) { return a->sortingOrder() < b->sortingOrder(); });
     const Transform pixels = camera.pixels();
     const Transform unit = Transform::of({}, {}, {sceneUnit, sceneUnit, sceneUnit});
     for (Graphic* graphic : graphics) {
@@ -318,7 +338,8 @@ void Drawing::drawTree(Painter& painter, const SceneObject& object, float alpha)
         for (const auto& component : components)
             if (Visual* visual = component->asVisual(); visual && visual->enabled()) {
                 painter.setSpace(object.world());
-                if (object.rect() && !painter.visible(object.rect()->area()) && object.rect()->size() != Vector2{}) continue;
+                if (object.rect() && !painter.visible(object.rect()->area()) && object.rect()->size() != Vector2{})
+                    continue;
                 guarded(visual, [&] { visual->draw(painter, alpha); });
             }
         for (const auto& child : object.children()) drawTree(painter, *child, alpha);
@@ -337,7 +358,8 @@ Link<SceneObject> Drawing::widgetAt(Vector2 pixel) {
 Link<SceneObject> Drawing::hitBelow(const SceneObject& object, Vector2 pixel) {
     if (!object.active()) return {};
     for (const auto& component : object.components())
-        if (const Visual* visual = component->asVisual(); visual && visual->enabled() && !visual->letsIn(pixel)) return {};
+        if (const Visual* visual = component->asVisual(); visual && visual->enabled() && !visual->letsIn(pixel))
+            return {};
     const auto& children = object.children();
     for (auto child = children.rbegin(); child != children.rend(); ++child)
         if (const auto hit = hitBelow(**child, pixel)) return hit;

@@ -65,6 +65,7 @@ public:
     void setFill(float fill) { fill_ = fill; }
     void setFillFrom(FillFrom from) { fillFrom_ = from; }
     void setHitAlpha(float alpha) { hitAlpha_ = alpha; }
+    Area area() const override;  // in the scene the sprite's own size
 
 private:
     void draw(Painter& painter, float alpha) override;

@@ -44,6 +44,12 @@ bool Gui::shown(const std::string& text) {
     return false;
 }
 
+bool Gui::covers(Vector2 pixel) {
+    for (const Item& item : items)
+        if (item.button && item.area.contains({pixel.x, Window::size().y - pixel.y})) return true;
+    return false;
+}
+
 void Gui::begin() {
     items.clear();
     nextLabel = 10;
@@ -58,7 +64,8 @@ void Gui::draw(Painter& painter) {
     for (const Item& item : items) {
         const Area area{item.area.x, Window::size().y - item.area.top(), item.area.width, item.area.height};
         painter.sprite(*white, area, {item.button ? Colour{0.15f, 0.2f, 0.35f, 0.85f} : Colour{0, 0, 0, 0.6f}});
-        const TextBlock text(item.text, {font, item.style.fontSize, 0, false, item.button ? Vector2{0.5f, 0.5f} : Vector2{0, 0.5f}});
+        const TextBlock text(
+            item.text, {font, item.style.fontSize, 0, false, item.button ? Vector2{0.5f, 0.5f} : Vector2{0, 0.5f}});
         text.draw(painter, area, {item.style.colour}, nullptr);
     }
 }

@@ -6,6 +6,7 @@
 
 #include "engine/camera.h"
 #include "engine/graphic.h"
+#include "engine/gui.h"
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/widgets.h"
@@ -28,7 +29,9 @@ State state;
 Link<EventSystem> system;
 std::vector<Link<BoxCollider>> colliders;
 
-Key keyOf(std::string_view button) { return button == "Submit" ? Key::Return : button == "Cancel" ? Key::Escape : Key::None; }
+Key keyOf(std::string_view button) {
+    return button == "Submit" ? Key::Return : button == "Cancel" ? Key::Escape : Key::None;
+}
 
 template <class Handler>
 Link<SceneObject> handlerFrom(const Link<SceneObject>& start) {
@@ -44,7 +47,8 @@ void tell(const Link<SceneObject>& object, Call call) {
     if (!object) return;
     for (const auto& component : std::vector(object->components())) {
         auto handler = dynamic_cast<Handler*>(component.get());
-        if (handler && component->enabled() && !component->destroyed()) guarded(component.get(), [&] { call(*handler); });
+        if (handler && component->enabled() && !component->destroyed())
+            guarded(component.get(), [&] { call(*handler); });
     }
 }
 
@@ -70,10 +74,12 @@ void Input::beginFrame() {
     std::erase_if(state.touches, [](const Touch& touch) { return touch.phase >= Touch::Phase::Ended; });
     for (Touch& touch : state.touches) touch.phase = Touch::Phase::Stationary;
     for (const Event& event : std::exchange(state.waiting, {})) {
-        const auto touch = std::find_if(state.touches.begin(), state.touches.end(), [&](const Touch& t) { return t.finger == event.finger; });
+        const auto touch = std::find_if(state.touches.begin(), state.touches.end(),
+                                        [&](const Touch& t) { return t.finger == event.finger; });
         switch (event.kind) {
             case Event::Kind::Down:
-                if (touch == state.touches.end()) state.touches.push_back({event.finger, event.place, Touch::Phase::Began});
+                if (touch == state.touches.end())
+                    state.touches.push_back({event.finger, event.place, Touch::Phase::Began});
                 if (event.finger == 0) state.down = state.held = true;
                 break;
             case Event::Kind::Move:
@@ -87,8 +93,11 @@ void Input::beginFrame() {
                 state.keysDown.insert(event.key);
                 state.keysHeld.insert(event.key);
                 break;
-            case Event::Kind::KeyUp: state.keysHeld.erase(event.key); break;
-            default: break;
+            case Event::Kind::KeyUp:
+                state.keysHeld.erase(event.key);
+                break;
+            default:
+                break;
         }
         if (event.finger == 0 && event.kind <= Event::Kind::Up) state.pointer = event.place;
         if (system && system->enabled() && event.finger == 0) system->handle(event);
@@ -105,6 +114,7 @@ Link<EventSystem> EventSystem::current() { return system; }
 void EventSystem::onCreated() { system = this; }
 
 Link<SceneObject> EventSystem::hit(Vector2 pixel) {
+    if (Gui::covers(pixel)) return {};
     if (const auto widget = Drawing::widgetAt(pixel)) return widget;
     const auto cameras = Camera::all();
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
@@ -112,7 +122,8 @@ Link<SceneObject> EventSystem::hit(Vector2 pixel) {
         Link<SceneObject> top;
         std::pair<int, int> best{INT_MIN, INT_MIN};
         for (const auto& collider : colliders) {
-            if (!collider || !collider->enabled() || !collider->object().active() || !collider->contains(world)) continue;
+            if (!collider || !collider->enabled() || !collider->object().active() || !collider->contains(world))
+                continue;
             const auto graphic = collider->object().get<Graphic>();
             const std::pair order{graphic ? graphic->sortingOrder() : 0, collider->object().id()};
             if (order > best) {
@@ -136,11 +147,18 @@ void EventSystem::select(const Link<SceneObject>& object) {
 void EventSystem::handle(const Input::Event& event) {
     using Kind = Input::Event::Kind;
     switch (event.kind) {
-        case Kind::Down: press(event.place, event.button); break;
-        case Kind::Move: move(event.place); break;
-        case Kind::Up: release(event.place); break;
+        case Kind::Down:
+            press(event.place, event.button);
+            break;
+        case Kind::Move:
+            move(event.place);
+            break;
+        case Kind::Up:
+            release(event.place, event.button);
+            break;
         case Kind::Wheel:
-            tell<WheelHandler>(handlerFrom<WheelHandler>(hit(Input::pointer())), [&](WheelHandler& h) { h.onWheel(event.place); });
+            tell<WheelHandler>(handlerFrom<WheelHandler>(hit(Input::pointer())),
+                               [&](WheelHandler& h) { h.onWheel(event.place); });
             break;
         case Kind::KeyDown:
             tell<TypeHandler>(selected_, [&](TypeHandler& h) { h.onKey(event.key); });
@@ -150,7 +168,8 @@ void EventSystem::handle(const Input::Event& event) {
         case Kind::Typed:
             tell<TypeHandler>(selected_, [&](TypeHandler& h) { h.onTyped(event.text); });
             break;
-        case Kind::KeyUp: break;
+        case Kind::KeyUp:
+            break;
     }
 }
 
@@ -194,8 +213,9 @@ void EventSystem::move(Vector2 place) {
     tell<DragHandler>(dragged_, [&](DragHandler& h) { h.onDrag(*event); });
 }
 
-void EventSystem::release(Vector2 place) {
-    if (!std::exchange(held_, false)) return;
+void EventSystem::release(Vector2 place, int button) {
+    if (!held_ || button != event_->button) return;
+    held_ = false;
     const auto event = event_;
     event->position = place;
     const auto pressed = std::exchange(pressed_, {});
@@ -214,14 +234,16 @@ void EventSystem::release(Vector2 place) {
 void EventSystem::hover(const Link<SceneObject>& hit) {
     std::vector<Link<SceneObject>> now;
     for (auto object = hit; object; object = object->parent()) now.push_back(object);
+    if (now == hovered_) return;
     const auto before = std::exchange(hovered_, now);
-    PointerEvent event;
-    event.position = Input::pointer();
+    const auto event = std::make_shared<PointerEvent>();
+    event->position = Input::pointer();
     for (const auto& object : before)
-        if (std::find(now.begin(), now.end(), object) == now.end()) tell<HoverHandler>(object, [&](HoverHandler& h) { h.onExit(event); });
+        if (std::find(now.begin(), now.end(), object) == now.end())
+            tell<HoverHandler>(object, [&](HoverHandler& h) { h.onExit(*event); });
     for (const auto& object : now)
         if (std::find(before.begin(), before.end(), object) == before.end())
-            tell<HoverHandler>(object, [&](HoverHandler& h) { h.onEnter(event); });
+            tell<HoverHandler>(object, [&](HoverHandler& h) { h.onEnter(*event); });
 }
 
 bool BoxCollider::contains(Vector3 world) const {

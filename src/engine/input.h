@@ -8,7 +8,25 @@
 
 namespace engine {
 
-enum class Key { None, Escape, Return, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab, Space, F1, F2, F3, F4 };
+enum class Key {
+    None,
+    Escape,
+    Return,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    Tab,
+    Space,
+    F1,
+    F2,
+    F3,
+    F4
+};
 
 struct Touch {
     enum class Phase { Began, Moved, Stationary, Ended, Cancelled };
@@ -113,7 +131,7 @@ private:
     void handle(const Input::Event& event);
     void press(Vector2 place, int button);
     void move(Vector2 place);
-    void release(Vector2 place);
+    void release(Vector2 place, int button);
     void hover(const Link<SceneObject>& hit);
 
     Link<SceneObject> selected_;

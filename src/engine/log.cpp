@@ -50,7 +50,10 @@ void Log::error(std::string_view text, const Object* context) { write(Level::Err
 void Log::exception(const Exception& error, const Object* context) { write(Level::Exception, error.trace(), context); }
 
 Log::Level Log::filter() { return state().filter; }
-void Log::setFilter(Level lowest) { state().filter = lowest; }
+void Log::setFilter(Level lowest) {
+    const std::lock_guard lock(state().mutex);
+    state().filter = lowest;
+}
 
 std::vector<Log::Line> Log::lines() {
     const std::lock_guard lock(state().mutex);
@@ -68,8 +71,10 @@ void Log::open(const std::string& file) {
     const std::lock_guard lock(state().mutex);
     if (state().file) std::fclose(state().file);
     state().file = file.empty() ? nullptr : std::fopen(file.c_str(), "w");
-    LogUtil::setLoggers([](const Value& message) { info(message.toString()); }, [](const Value& message) { warning(message.toString()); },
-                        [](const Value& message) { error(message.toString()); }, [](const Exception& error) { exception(error); });
+    LogUtil::setLoggers([](const Value& message) { info(message.toString()); },
+                        [](const Value& message) { warning(message.toString()); },
+                        [](const Value& message) { error(message.toString()); },
+                        [](const Exception& error) { exception(error); });
 }
 
 void Log::reset() {

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/log.h"
+#include "engine/main_thread.h"
 
 namespace engine {
 namespace {
@@ -30,7 +31,10 @@ void Operation::finish(Exception error) {
     for (const auto& callback : std::exchange(callbacks_, {})) guarded(this, callback);
 }
 
-void Arrivals::add(std::function<void()> work) { arrivals().push_back(std::move(work)); }
+void Arrivals::add(std::function<void()> work) {
+    assertMainThread();
+    arrivals().push_back(std::move(work));
+}
 bool Arrivals::waiting() { return !arrivals().empty(); }
 
 void Arrivals::run(bool all) {

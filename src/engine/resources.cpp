@@ -2,6 +2,7 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/main_thread.h"
 
 namespace engine {
 namespace {
@@ -26,6 +27,7 @@ Ref<Object> Resources::loadAny(std::string_view path, std::type_index type) {
 }
 
 Ref<Object> Resources::whole(std::string_view name) {
+    assertMainThread();
     if (const auto at = kept.find(name); at != kept.end()) return at->second;
     Ref<Object> loaded = bundle->loadAny(name);
     if (loaded) kept.emplace(name, loaded);

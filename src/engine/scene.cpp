@@ -5,6 +5,7 @@
 #include "engine/components.h"
 #include "engine/log.h"
 #include "engine/loop.h"
+#include "engine/main_thread.h"
 #include "engine/resources.h"
 
 namespace engine {
@@ -80,7 +81,8 @@ private:
             const Entity* target = kind->get(value);
             if (target && target->copy_) kind->set(value, target->copy_);
         } else if (type.each) {
-            type.each(value, [&](const void*, const void* element) { relink(type.element(), const_cast<void*>(element)); });
+            type.each(value,
+                      [&](const void*, const void* element) { relink(type.element(), const_cast<void*>(element)); });
         } else {
             for (const auto& member : type.members) relink(member.type(), member.at(value));
         }
@@ -94,6 +96,7 @@ private:
 };
 
 std::shared_ptr<SceneObject> Scene::make(std::string name) {
+    assertMainThread();
     auto object = std::make_shared<SceneObject>();
     object->id_ = ++lastId;
     object->name_ = std::move(name);
@@ -104,6 +107,7 @@ Link<SceneObject> Scene::create(std::string name, const Link<SceneObject>& paren
     const auto object = make(std::move(name));
     object->parent_ = parent.get();
     object->active_ = !parent || parent->active_;
+    object->awake_ = !parent || parent->awake_;
     object->siblings().push_back(object);
     return object.get();
 }
@@ -126,14 +130,17 @@ Link<SceneObject> Scene::place(SceneObject& source, const Link<SceneObject>& par
 Component* Scene::instantiateComponent(Component* source, const Link<SceneObject>& parent, bool keepWorld) {
     if (!source) throw NullReferenceError();
     const auto& siblings = source->object_->components_;
-    const auto index = std::find_if(siblings.begin(), siblings.end(), [&](const auto& each) { return each.get() == source; }) -
-                       siblings.begin();
+    const auto index =
+        std::find_if(siblings.begin(), siblings.end(), [&](const auto& each) { return each.get() == source; }) -
+        siblings.begin();
     Component* twin = nullptr;
-    place(*source->object_, parent, keepWorld, [&](SceneObject& copy) { twin = copy.components_[static_cast<std::size_t>(index)].get(); });
+    place(*source->object_, parent, keepWorld,
+          [&](SceneObject& copy) { twin = copy.components_[static_cast<std::size_t>(index)].get(); });
     return twin;
 }
 
 void Scene::destroy(const Link<SceneObject>& link) {
+    assertMainThread();
     if (!link) return;
     SceneObject& object = *link;
     const auto self = std::static_pointer_cast<SceneObject>(object.shared_from_this());

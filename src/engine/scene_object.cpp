@@ -4,12 +4,14 @@
 
 #include "engine/log.h"
 #include "engine/loop.h"
+#include "engine/main_thread.h"
 #include "engine/rect.h"
 #include "engine/scene.h"
 
 namespace engine {
 
 void SceneObject::setActive(bool active) {
+    assertMainThread();
     if (activeSelf_ == active) return;
     activeSelf_ = active;
     const bool was = active_;
@@ -45,12 +47,10 @@ void SceneObject::create() {
 }
 
 void SceneObject::enable() {
+    awake_ = active_;
     for (std::size_t i = 0; active_ && i < components_.size(); ++i) {
         const auto component = components_[i];
-        if (!component->created_ || !component->enabled_ || component->running_) continue;
-        component->running_ = true;
-        guarded(component.get(), [&] { component->onEnabled(); });
-        Loop::enabled(*component);
+        enable(*component);
     }
     for (std::size_t i = 0; active_ && i < children_.size(); ++i) {
         const auto child = children_[i];
@@ -58,7 +58,15 @@ void SceneObject::enable() {
     }
 }
 
+void SceneObject::enable(Component& component) {
+    if (!component.created_ || !component.enabled_ || component.running_) return;
+    component.running_ = true;
+    guarded(&component, [&] { component.onEnabled(); });
+    Loop::enabled(component);
+}
+
 void SceneObject::disable() {
+    awake_ = false;
     for (std::size_t i = 0; !active_ && i < components_.size(); ++i) {
         const auto component = components_[i];
         if (std::exchange(component->hasRoutines_, false)) Routines::stop(*component);
@@ -77,7 +85,7 @@ void SceneObject::attach(std::shared_ptr<Component> component) {
     if (!active_ || inert_) return;
     component->created_ = true;
     guarded(component.get(), [&] { component->onCreated(); });
-    enable();
+    if (awake_) enable(*component);  // else it follows with everything else that is being made
 }
 
 void SceneObject::adopt(const std::shared_ptr<Component>& component) {

@@ -108,6 +108,7 @@ public:
     std::string toString() const override { return path(); }
 
 private:
+    friend class Component;
     friend class Scene;
     friend class Loop;
     friend class Rect;
@@ -136,6 +137,7 @@ private:
     void awaken();
     void create();
     void enable();
+    void enable(Component& component);
     void disable();
 
     std::string name_, tag_;
@@ -143,6 +145,7 @@ private:
     int layer_ = 0;
     bool activeSelf_ = true;
     bool active_ = true;
+    bool awake_ = false;  // active, and everything made together with it has been created
     bool inert_ = false;  // part of a loaded template: no callbacks
     bool kept_ = false;
     mutable bool worldIsOld_ = true;

@@ -96,7 +96,9 @@ Script::Waiting at(std::function<void()> once) {
 }
 
 template <class Value>
-std::string describe(const char* name, const Value& value) { return fmt::format(" {}={}", name, value); }
+std::string describe(const char* name, const Value& value) {
+    return fmt::format(" {}={}", name, value);
+}
 
 void dumpInto(std::string& out, const SceneObject& object, int depth) {
     if (!object.active()) return;
@@ -140,14 +142,18 @@ void addBuiltIn() {
             const Vector2 from = middleOf(object);
             const float factor = std::min(Window::size().x / 1080, Window::size().y / 1920);
             std::vector<Input::Event> events{{Kind::Down, from}};
-            for (int i = 1; i <= 10; ++i) events.push_back({Kind::Move, from + by * (factor * static_cast<float>(i) / 10)});
+            for (int i = 1; i <= 10; ++i)
+                events.push_back({Kind::Move, from + by * (factor * static_cast<float>(i) / 10)});
             events.push_back({Kind::Up, from + by * factor});
             return gesture(std::move(events));
         });
     });
     add("type", [](std::string_view text) { return gesture({{Kind::Typed, {}, 0, Key::None, std::string(text)}}); });
     add("key", [](std::string_view name) {
-        const Key key = name == "back" ? Key::Escape : name == "enter" ? Key::Return : name == "erase" ? Key::Backspace : Key::None;
+        const Key key = name == "back"    ? Key::Escape
+                        : name == "enter" ? Key::Return
+                        : name == "erase" ? Key::Backspace
+                                          : Key::None;
         if (key == Key::None) throw ArgumentError("there is no key \"" + std::string(name) + "\"");
         return gesture({{Kind::KeyDown, {}, 0, key}, {Kind::KeyUp, {}, 0, key}});
     });
@@ -164,7 +170,8 @@ void addBuiltIn() {
         };
     });
     add("wait", [](std::string_view seconds) { return pause(numberIn(std::string(seconds))); });
-    add("until", [](std::string_view name) { return whenFound(std::string(name), [](SceneObject&) { return at([] {}); }); });
+    add("until",
+        [](std::string_view name) { return whenFound(std::string(name), [](SceneObject&) { return at([] {}); }); });
     add("away", [](std::string_view seconds) {
         return at([time = numberIn(std::string(seconds))] { Engine::away(TimeSpan::fromSeconds(time)); });
     });
@@ -202,26 +209,32 @@ void addBuiltIn() {
 void Script::add(const std::string& verb, Verb meaning) { verbs().insert_or_assign(verb, std::move(meaning)); }
 
 Link<SceneObject> Script::find(std::string_view name) {
-    int index = 0;
-    std::string wanted(name);
-    const bool counted = wanted.ends_with(']') && wanted.find('[') != std::string::npos;
-    if (counted) {
-        index = static_cast<int>(numberIn(wanted.substr(wanted.rfind('[') + 1, wanted.size() - wanted.rfind('[') - 2)));
-        wanted.resize(wanted.rfind('['));
+    const std::vector<std::shared_ptr<SceneObject>>* within = &Scene::top();
+    while (true) {
+        // "row[2]/button": first the row, then the button below it.
+        const std::size_t open = name.find('['), close = name.find(']', open);
+        const bool counted = close != std::string_view::npos;
+        const std::string wanted = "/" + std::string(name.substr(0, counted ? open : name.size()));
+        std::vector<SceneObject*> found;
+        const auto look = [&](const auto& self, const std::vector<std::shared_ptr<SceneObject>>& objects,
+                              const std::string& above) -> void {
+            for (const auto& object : objects) {
+                if (!object->active()) continue;
+                const std::string path = above + "/" + object->name();
+                if (path.ends_with(wanted)) found.push_back(object.get());
+                self(self, object->children(), path);
+            }
+        };
+        look(look, *within, "");
+        if (!counted && found.size() > 1)
+            throw Error("\"" + wanted.substr(1) + "\" fits " + std::to_string(found.size()) + " objects");
+        const auto index =
+            counted ? static_cast<std::size_t>(numberIn(std::string(name.substr(open + 1, close - open - 1)))) : 0;
+        if (index >= found.size()) return {};
+        name.remove_prefix(counted ? std::min(close + 2, name.size()) : name.size());
+        if (name.empty()) return found[index];
+        within = &found[index]->children();
     }
-    std::vector<SceneObject*> found;
-    const auto look = [&](const auto& self, const std::vector<std::shared_ptr<SceneObject>>& objects) -> void {
-        for (const auto& object : objects) {
-            if (!object->active()) continue;
-            const std::string path = "/" + object->path();
-            if (path.ends_with("/" + wanted)) found.push_back(object.get());
-            self(self, object->children());
-        }
-    };
-    look(look, Scene::top());
-    if (!counted && found.size() > 1) throw Error("\"" + wanted + "\" fits " + std::to_string(found.size()) + " objects");
-    if (index < 0 || index >= static_cast<int>(found.size())) return {};
-    return found[static_cast<std::size_t>(index)];
 }
 
 std::string Script::textOf(const SceneObject& object) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/process_wide.h"
+#include "engine/log.h"
 
 namespace engine {
 namespace {
@@ -17,12 +18,12 @@ struct State : Object {
 ProcessWide<State> state;
 
 void take(Sprite& sprite, const SpriteAtlas& atlas) {
-    if (const Ref<Sprite> found = atlas.sprite(sprite.name)) {
-        sprite.texture = found->texture;
-        sprite.area = found->area;
-        sprite.size = found->size;
-        sprite.border = found->border;
-    }
+    const Ref<Sprite> found = atlas.sprite(sprite.name);
+    if (!found) return Log::warning("There is no sprite " + sprite.toString());
+    sprite.texture = found->texture;
+    sprite.area = found->area;
+    sprite.size = found->size;
+    sprite.border = found->border;
 }
 
 }  // namespace

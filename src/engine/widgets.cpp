@@ -120,15 +120,23 @@ void InputField::onFrame(float) {
     if (before != (blink_ < 0.5f)) show();
 }
 
-void InputField::onSelect() {
-    if (!usable()) return;
+void InputField::onDown(PointerEvent& event) {
+    Selectable::onDown(event);
+    begin();  // it may be selected already, after Return
+}
+
+void InputField::onDisabled() {
+    Selectable::onDisabled();
+    finish();
+}
+
+void InputField::begin() {
+    if (editing_ || !usable()) return;
     editing_ = true;
     blink_ = 0;
     Window::setTyping(true);
     show();
 }
-
-void InputField::onDeselect() { finish(); }
 
 void InputField::finish() {
     if (!std::exchange(editing_, false)) return;
@@ -172,7 +180,8 @@ void Dropdown::setIndex(int index) {
 }
 
 void Dropdown::show() {
-    if (label_) label_->setText(index_ < static_cast<int>(options_.size()) ? options_[static_cast<std::size_t>(index_)] : "");
+    if (label_)
+        label_->setText(index_ < static_cast<int>(options_.size()) ? options_[static_cast<std::size_t>(index_)] : "");
 }
 
 void Dropdown::onClick(PointerEvent&) {
@@ -228,7 +237,8 @@ void ScrollView::place(Vector2 offset) {
 Vector2 ScrollView::position() const {
     if (!content_) return {1, 1};
     const Vector2 room = this->room(), offset = this->offset();
-    return {room.x > 0 ? std::clamp(-offset.x / room.x, 0.0f, 1.0f) : 0, room.y > 0 ? std::clamp(-offset.y / room.y, 0.0f, 1.0f) : 1};
+    return {room.x > 0 ? std::clamp(-offset.x / room.x, 0.0f, 1.0f) : 0,
+            room.y > 0 ? std::clamp(-offset.y / room.y, 0.0f, 1.0f) : 1};
 }
 
 void ScrollView::setPosition(Vector2 position) {
@@ -247,7 +257,8 @@ void ScrollView::moveBy(Vector2 by) {
     Vector2 to = from;
     // A content smaller than its window hangs at the top.
     if (horizontal_) to.x = std::clamp(from.x + by.x, -room.x, 0.0f);
-    if (vertical_) to.y = room.y > 0 ? std::clamp(from.y + by.y, -room.y, 0.0f) : window().size().y - content_->size().y;
+    if (vertical_)
+        to.y = room.y > 0 ? std::clamp(from.y + by.y, -room.y, 0.0f) : window().size().y - content_->size().y;
     if (horizontal_ && to.x != from.x + by.x) speed_.x = 0;
     if (vertical_ && to.y != from.y + by.y) speed_.y = 0;
     place(to);

@@ -84,11 +84,14 @@ public:
 private:
     void onStarted() override { show(); }
     void onFrame(float delta) override;
-    void onSelect() override;
-    void onDeselect() override;
+    void onDown(PointerEvent& event) override;
+    void onSelect() override { begin(); }
+    void onDeselect() override { finish(); }
+    void onDisabled() override;
     void onTyped(const std::string& text) override;
     void onKey(Key key) override;
     void edit(std::string text);
+    void begin();
     void finish();
     void show();
 

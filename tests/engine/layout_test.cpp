@@ -1,6 +1,7 @@
 #include "core/json.h"
 #include "engine/template_reader.h"
 #include "engine/widgets.h"
+#include "engine/window.h"
 #include "tests/engine/running_engine.h"
 
 using namespace engine;
@@ -16,16 +17,20 @@ protected:
         steps(1);
     }
     Link<SceneObject> place(const std::string& json) {
-        const auto made = Scene::instantiate(Link<SceneObject>(TemplateReader("made").read(parseJson(json), "made")), canvas);
+        const auto made =
+            Scene::instantiate(Link<SceneObject>(TemplateReader("made").read(parseJson(json), "made")), canvas);
         steps(1);
         return made;
     }
     static Area areaOf(const SceneObject& object) {  // in the parent's space, from its lower left corner
         const Rect& rect = *object.rect();
         const Area outer = object.parent()->rect()->area(), inner = rect.area();
-        return {object.localPosition().x + inner.x - outer.x, object.localPosition().y + inner.y - outer.y, inner.width, inner.height};
+        return {object.localPosition().x + inner.x - outer.x, object.localPosition().y + inner.y - outer.y, inner.width,
+                inner.height};
     }
-    static Link<SceneObject> child(const Link<SceneObject>& object, int index) { return object->children().at(static_cast<std::size_t>(index)); }
+    static Link<SceneObject> child(const Link<SceneObject>& object, int index) {
+        return object->children().at(static_cast<std::size_t>(index));
+    }
     Link<SceneObject> canvas;
 };
 
@@ -40,9 +45,11 @@ TEST_F(Widgets, AnchorsHoldOrStretch) {
         {R"({"anchor": [0.5, 0.5, 0.5, 0.5], "pivot": [0, 1], "size": [10, 10]})", {200, 90, 10, 10}},
     };
     for (const auto& [rect, wanted] : cases) {
-        const auto outer = place(std::string(R"({"rect": {"size": [400, 200]}, "children": [{"rect": )") + rect + "}]}");
+        const auto outer =
+            place(std::string(R"({"rect": {"size": [400, 200]}, "children": [{"rect": )") + rect + "}]}");
         const Area found = areaOf(*child(outer, 0));
-        EXPECT_EQ(found, wanted) << rect << ": " << found.x << " " << found.y << " " << found.width << " " << found.height;
+        EXPECT_EQ(found, wanted) << rect << ": " << found.x << " " << found.y << " " << found.width << " "
+                                 << found.height;
     }
 }
 
@@ -56,7 +63,8 @@ TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {
     EXPECT_EQ(list->rect()->size().y, 70);
     EXPECT_EQ(areaOf(*child(list, 1)), (Area{50, 5, 200, 60}));
 
-    const auto grid = place(R"({"rect": {"size": [250, 50]}, "Grid": {"cell": [100, 30], "spacing": [10, 5], "fit": true},
+    const auto grid =
+        place(R"({"rect": {"size": [250, 50]}, "Grid": {"cell": [100, 30], "spacing": [10, 5], "fit": true},
         "children": [{"rect": {}}, {"rect": {}}, {"rect": {}}]})");
     EXPECT_EQ(grid->rect()->size(), (Vector2{250, 65}));
     EXPECT_EQ(areaOf(*child(grid, 2)), (Area{0, 0, 100, 30}));
@@ -116,4 +124,10 @@ TEST_F(Widgets, TypingEditsOneLineAndEndsWithReturn) {
     EXPECT_EQ(ends, "aé|");
     field->clear();
     EXPECT_EQ(changes, "a|aé|aé龍|aé|");
+    Input::push({Kind::Down, Window::size() / 2});  // still selected, and edited again
+    Input::push({Kind::Typed, {}, 0, Key::None, "b"});
+    steps(1);
+    EXPECT_EQ(field->text(), "b");
+    field->object().setActive(false);
+    EXPECT_EQ(ends, "aé|b|");
 }

@@ -11,7 +11,8 @@ Ref<SceneObject> parse(const std::string& json) { return TemplateReader("made").
 }  // namespace
 
 TEST_F(Witnessed, ACopyIsCreatedWholeBeforeAnythingInItIsEnabled) {
-    const auto source = parse(R"({"name": "a", "Witness": {}, "children": [{"name": "b", "Witness": {}}, {"name": "c", "active": false, "Witness": {}}]})");
+    const auto source = parse(
+        R"({"name": "a", "Witness": {}, "children": [{"name": "b", "Witness": {}}, {"name": "c", "active": false, "Witness": {}}]})");
     EXPECT_EQ(Witness::take(), "");  // a template is inert
     const auto copy = Scene::instantiate(Link<SceneObject>(source));
     EXPECT_EQ(Witness::take(), "a.created b.created a.enabled b.enabled");
@@ -19,6 +20,15 @@ TEST_F(Witnessed, ACopyIsCreatedWholeBeforeAnythingInItIsEnabled) {
     EXPECT_EQ(Witness::take(), "a.started b.started a.frame b.frame a.gui b.gui");
     copy->find("c")->setActive(true);
     EXPECT_EQ(Witness::take(), "c.created c.enabled");
+}
+
+TEST_F(Witnessed, WhatIsAddedWhileACopyIsMadeIsEnabledWithIt) {
+    Witness::act = [](Witness& self, const std::string& what) {
+        if (what == "created" && self.object().name() == "a") make("b", &self.object());
+    };
+    Scene::instantiate(
+        Link<SceneObject>(parse(R"({"name": "a", "Witness": {}, "children": [{"name": "c", "Witness": {}}]})")));
+    EXPECT_EQ(Witness::take(), "a.created b.created c.created a.enabled c.enabled b.enabled");
 }
 
 TEST_F(Witnessed, OnlyTheComponentOrTheWholeObjectIsSwitchedOff) {
@@ -62,13 +72,15 @@ TEST_F(Witnessed, CallbacksMaySwitchEachOtherOff) {
         if (what != "created" || self.object().name() != "a") return;
         self.object().find("b")->setActive(false);
     };
-    Scene::instantiate(Link<SceneObject>(parse(R"({"name": "a", "Witness": {}, "children": [{"name": "b", "Witness": {}}]})")));
+    Scene::instantiate(
+        Link<SceneObject>(parse(R"({"name": "a", "Witness": {}, "children": [{"name": "b", "Witness": {}}]})")));
     steps(1, 0.001f);
     EXPECT_EQ(Witness::take(), "a.created a.enabled a.started a.frame a.gui");
 }
 
 TEST_F(Witnessed, AComponentThatFailsEverywhereNeverStopsTheOthers) {
-    for (const char* what : {"created", "enabled", "started", "fixed", "frame", "gui", "hidden", "destroyed", "paused"}) {
+    for (const char* what :
+         {"created", "enabled", "started", "fixed", "frame", "gui", "hidden", "destroyed", "paused"}) {
         Witness::throwsIn = "";
         make("a");
         make("b");
