@@ -16,6 +16,12 @@ Ref<RowList> toUISeq(const Ref<Seq<Ref<T>>>& sequence) {
     return Observable::map(sequence, [](const Ref<T>& row) { return Ref<PropertySource>(row->map()); });
 }
 
+// Publishes the rows under a name of their own.
+template <class T>
+void attachSeq(const Ref<PropertyMap>& map, const std::string& listPropertyName, const Ref<Seq<Ref<T>>>& rows) {
+    map->upsert(listPropertyName, toUISeq(rows));
+}
+
 // Publishes a live list of models, one row each.
 template <class T>
 class UISequence : public UIElement {
@@ -53,7 +59,7 @@ public:
 protected:
     void show(Rows sequence) {
         sequence_ = std::move(sequence);
-        write(BinderProperty::listProperty, toUISeq(sequence_));
+        attachSeq(map(), BinderProperty::listProperty, sequence_);
     }
     Rows sequence_;
 

@@ -9,8 +9,18 @@ int attachments = 0;
 
 }  // namespace
 
+std::string resolvePrefix(const std::string& namespaces) { return namespaces + "."; }
+
+void embedMap(const Ref<PropertyMap>& map, const PropertySource& embed, const std::string& namespaces) {
+    for (const auto& [key, value] : embed) embedProperty(map, key, value, namespaces);
+}
+
+void embedProperty(const Ref<PropertyMap>& map, const std::string& key, const Value& value, const std::string& namespaces) {
+    map->upsert(resolvePrefix(namespaces) + key, value);
+}
+
 Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>& sub, const std::string& prefix) {
-    const auto name = [prefix](const std::string& key) { return prefix.empty() ? key : prefix + "." + key; };
+    const auto name = [before = prefix.empty() ? "" : resolvePrefix(prefix)](const std::string& key) { return before + key; };
     // The parent holds the registration and with it the part, so the part's changes find the parent by plain pointer.
     PropertyMap* target = parent.get();
     std::vector<Pair<std::string, Value>> present;  // a listener may attach something during the first copy

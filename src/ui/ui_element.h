@@ -23,6 +23,11 @@ using OnElementCallback = Procedure<Ref<Object>, Arguments>;
 // The result ends that and takes them out again.
 Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>& sub, const std::string& prefix = {});
 
+// The same once, without keeping in step.
+std::string resolvePrefix(const std::string& namespaces);  // "name."
+void embedMap(const Ref<PropertyMap>& map, const PropertySource& embed, const std::string& namespaces);
+void embedProperty(const Ref<PropertyMap>& map, const std::string& key, const Value& value, const std::string& namespaces);
+
 // The base of every model of a control or a screen. It owns one live map, which outlives it in the scopes that show it;
 // what is called from there does nothing once the model has gone.
 class Element : public Object {
