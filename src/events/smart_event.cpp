@@ -21,7 +21,7 @@ struct Handle final : Registration {
 void Listener::end() noexcept {
     over = true;
     if (event) {
-        event->ended_ = true;
+        event->unfinished_ = true;
         if (event->firing_) return;  // its own call may be running: the firing lets go of it
         event = nullptr;
     }
@@ -68,6 +68,7 @@ void EventCore::clearListeners() {
 void EventCore::later(std::function<void()> action) {
     if (!deferred_) deferred_ = std::make_unique<std::deque<std::function<void()>>>();
     deferred_->push_back(std::move(action));
+    unfinished_ = true;
 }
 
 void EventCore::fireLater(std::function<void()> firing, std::initializer_list<std::string> values) {
@@ -77,18 +78,22 @@ void EventCore::fireLater(std::function<void()> firing, std::initializer_list<st
     LogUtil::logWarning("WARNING: Recursive call of SmartEvent.fire() is not recommended - Value: " + text);
 }
 
-void EventCore::finish(Failures& failures) {
+void EventCore::failed() {
+    failures_.collect();
+    unfinished_ = true;
+}
+
+void EventCore::finish() {
     const auto pin = owner_ ? owner_->weak_from_this().lock() : nullptr;
-    if (std::exchange(ended_, false)) {
-        Listeners gone = std::exchange(cleared_, {});
-        const auto over =
-            std::stable_partition(listeners_.begin(), listeners_.end(), [](const auto& l) { return !l->over; });
-        gone.insert(gone.end(), std::make_move_iterator(over), std::make_move_iterator(listeners_.end()));
-        listeners_.erase(over, listeners_.end());
-        for (const auto& listener : gone) listener->event = nullptr;
-        for (const auto& listener : gone) listener->end();
-    }
-    failures.rethrow();
+    Listeners gone = std::exchange(cleared_, {});
+    const auto over =
+        std::stable_partition(listeners_.begin(), listeners_.end(), [](const auto& l) { return !l->over; });
+    gone.insert(gone.end(), std::make_move_iterator(over), std::make_move_iterator(listeners_.end()));
+    listeners_.erase(over, listeners_.end());
+    unfinished_ = hasDeferred();  // which waits for the next firing that succeeds, if this one has not
+    for (const auto& listener : gone) listener->event = nullptr;
+    for (const auto& listener : gone) listener->end();
+    failures_.rethrow();
     while (hasDeferred()) {
         const auto action = std::move(deferred_->front());
         deferred_->pop_front();

@@ -63,21 +63,24 @@ protected:
     void join(std::shared_ptr<Listener> listener);
     void clearListeners();
     void fireLater(std::function<void()> firing, std::initializer_list<std::string> values);
-    bool hasDeferred() const { return deferred_ && !deferred_->empty(); }
+    // In a catch block: a listener has failed.
+    void failed();
     // After a firing's last call: lets go of listeners that have ended, then throws what the others threw or runs what
     // has been deferred.
-    void finish(Failures& failures);
+    void finish();
 
     Listeners listeners_;
     bool firing_ = false;
-    bool ended_ = false;  // some of the listeners have
+    bool unfinished_ = false;  // there may be something for `finish` to do
 
 private:
     friend struct Listener;
 
     void later(std::function<void()> action);
+    bool hasDeferred() const { return deferred_ && !deferred_->empty(); }
 
     const Object* owner_;
+    Failures failures_;
     Listeners cleared_;  // by a `clear` in mid-fire: their callbacks may still be running
     std::unique_ptr<std::deque<std::function<void()>>> deferred_;
 };
@@ -129,18 +132,17 @@ private:
         if (firing_)
             return fireLater([this, ... copies = detail::carried(values)] { fire(copies...); }, {toText(values)...});
         firing_ = true;
-        Failures failures;
         for (std::size_t i = 0; i < listeners_.size(); ++i) {
             const detail::Listener& listener = *listeners_[i];
             if (listener.over) continue;
             try {
                 Procedure<A...>::call(listener.callback, values...);
             } catch (...) {
-                failures.collect();
+                failed();
             }
         }
         firing_ = false;
-        if (ended_ || failures || hasDeferred()) finish(failures);
+        if (unfinished_) finish();
     }
 
     // An absent callback does nothing where there is one argument at most; with more it fails at each firing.
