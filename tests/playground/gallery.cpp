@@ -1,6 +1,8 @@
 #include "tests/playground/gallery.h"
 
 #include "core/process_wide.h"
+#include "engine/log.h"
+#include "engine/script.h"
 #include "game/boot/sprite_atlas_manager.h"
 #include "game/shell/audio_controller.h"
 #include "game/shell/arabic_text.h"
@@ -193,6 +195,16 @@ private:
 
 ProcessWide<GalleryPanel> panel;
 
+// The script's verb `keys`: what templates watch and no model has written. Many keys are there only for those who want
+// them, such as "interactable"; a name of one's own in this list is a slip.
+void listMissingKeys() {
+    for (const auto& scope : UIController::instance()->uiRoot()->getAllInChildren<TorqScope>(true)) {
+        std::string keys;
+        for (const std::string& key : scope->missingKeys()) keys += " " + key;
+        if (!keys.empty()) engine::Log::info("Nobody writes for " + scope->object().name() + ":" + keys);
+    }
+}
+
 }  // namespace
 
 void Gallery::onCreated() {
@@ -212,6 +224,12 @@ void Gallery::onCreated() {
         ui->attachUI(name, model);
     }
     panel->showPanel();
+    engine::Script::add("keys", [](std::string_view) -> engine::Script::Waiting {
+        return [] {
+            listMissingKeys();
+            return true;
+        };
+    });
 }
 
 }  // namespace playground
