@@ -86,6 +86,7 @@ DrawingFile DrawingFile::parse(std::string_view svg, const std::string& name) {
         else
             top.emplace_back(first, element);
     }
+    if (depth >= 0) throw FormatError("the drawing ends before its </svg>");
     for (const auto& [element, text] : top)
         if (element.name == "g" && element.attributes.contains("id"))
             file.shapes.push_back({element.attributes.at("id"), element.attributes, head + shared + text + "</svg>"});
@@ -120,7 +121,10 @@ Cut cutToContent(SDL_Surface* drawn) {
             bottom = std::max(bottom, y);
         }
     }
-    if (right < 0) throw FormatError("there is nothing in it");
+    if (right < 0) {
+        SDL_FreeSurface(drawn);
+        throw FormatError("there is nothing in it");
+    }
     SDL_Rect area{left, top, right - left + 1, bottom - top + 1};
     SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, area.w, area.h, 32, SDL_PIXELFORMAT_RGBA32);
     SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);

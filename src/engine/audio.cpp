@@ -131,7 +131,11 @@ void Audio::checkFiles() {
 
 void Audio::open(bool headless) {
     const std::string file = Paths::content() + "/sounds/events.json";
-    if (Files::exists(file)) guarded(nullptr, [&] { readJson(state().events, Files::read(file), {}); });
+    try {
+        if (Files::exists(file)) readJson(state().events, Files::read(file), {});
+    } catch (const std::exception&) {
+        Log::error(file + ": " + Exception::current().message());
+    }
     if (headless) return;
     if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0)
         return Log::warning(std::string("There is no sound: ") + Mix_GetError());

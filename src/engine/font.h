@@ -21,6 +21,7 @@ public:
     ~Font() override;
 
     const std::string& name() const { return name_; }
+    std::string toString() const override { return "font " + name_; }
     const Ref<Material>& material() const { return material_; }
 
     // Splits a text into runs that one file can show.

@@ -24,17 +24,23 @@ std::string textOr(const Texts& texts, std::string_view key, std::string_view fa
 // Adds the texts of a file to those there are. False when the file cannot be read.
 bool readInto(Texts& texts, const std::string& file) {
     if (!Files::exists(file)) return true;
-    return guarded(nullptr, [&] {
+    try {
         Texts read;
         readJson(read, Files::read(file), {});
         for (auto& [key, value] : read) texts.insert_or_assign(key, std::move(value));
-    });
+        return true;
+    } catch (const std::exception&) {
+        Log::error(file + ": " + Exception::current().message());
+        return false;
+    }
 }
 
 }  // namespace
 
 bool Preferences::has(std::string_view key) { return preferences.contains(key); }
-std::string Preferences::get(std::string_view key, std::string_view fallback) { return textOr(preferences, key, fallback); }
+std::string Preferences::get(std::string_view key, std::string_view fallback) {
+    return textOr(preferences, key, fallback);
+}
 
 void Preferences::set(std::string_view key, std::string_view value) {
     const auto [at, added] = preferences.try_emplace(std::string(key), value);

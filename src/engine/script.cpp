@@ -275,7 +275,12 @@ void Script::step() {
                 if (!state.waiting()) return;
                 state.waiting = {};
             }
-            if (state.lines.empty()) return;
+            if (state.lines.empty()) {
+                const Options& options = Engine::options();
+                if (!state.file.empty() && options.headless && options.frames < 0)
+                    Engine::quit();  // nothing else would end it
+                return;
+            }
             std::tie(state.line, state.text) = state.lines.front();
             state.lines.pop_front();
             const std::size_t space = std::min(state.text.find(' '), state.text.size());

@@ -9,7 +9,7 @@
 namespace engine {
 
 // A list of what a player's hand does, one verb a line: drives a run for tests and pictures. A line that fails ends the
-// run with exit code 1.
+// run with exit code 1; a headless run also ends with its script.
 class Script {
 public:
     // Called once a frame until it says that the line is done. Throws to fail.

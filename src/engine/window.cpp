@@ -5,7 +5,10 @@
 #include <SDL_ttf.h>
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 
+#include "engine/device.h"
 #include "engine/graphic.h"
 #include "engine/gui.h"
 #include "engine/input.h"
@@ -19,6 +22,8 @@ SDL_Renderer* renderer = nullptr;
 SDL_Surface* canvas =
     nullptr;  // headless: drawn at double size, then halved, because the renderer doesn't smooth edges
 Vector2 windowSize;
+Vector2 shownSize;  // of the window, in the desktop's units
+float shape = 1;    // its width ÷ height
 
 Key keyOf(SDL_Keycode code) {
     switch (code) {
@@ -61,10 +66,33 @@ Key keyOf(SDL_Keycode code) {
     }
 }
 
+// Fingers are numbered from 0 as they come down; a number is free again when its finger has gone.
+int fingerOf(SDL_FingerID id, bool lifted) {
+    static std::vector<std::optional<SDL_FingerID>> fingers;
+    auto at = std::find(fingers.begin(), fingers.end(), std::optional(id));
+    if (at == fingers.end()) at = std::find(fingers.begin(), fingers.end(), std::nullopt);
+    if (at == fingers.end()) at = fingers.insert(at, std::nullopt);
+    *at = lifted ? std::nullopt : std::optional(id);
+    return static_cast<int>(at - fingers.begin());
+}
+
 void measure() {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer, &width, &height);
     windowSize = {static_cast<float>(width), static_cast<float>(height)};
+}
+
+// The screens are made for a phone's: whichever side the player pulls, the other one follows.
+void keepShape() {
+    if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN | SDL_WINDOW_MINIMIZED)) return;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    if (std::abs(width - shownSize.x) > std::abs(height - shownSize.y))
+        height = static_cast<int>(std::lround(width / shape));
+    else
+        width = static_cast<int>(std::lround(height * shape));
+    shownSize = {static_cast<float>(width), static_cast<float>(height)};
+    SDL_SetWindowSize(window, width, height);
 }
 
 }  // namespace
@@ -94,6 +122,8 @@ void Window::open(Vector2 size, bool headless) {
     if (window) renderer = SDL_CreateRenderer(window, -1, 0);
     if (!renderer) throw Error(std::string("No window can be opened: ") + SDL_GetError() + ". Use --headless.");
     SDL_SetWindowMinimumSize(window, 270, 480);
+    shownSize = size;
+    shape = size.x / size.y;
     SDL_StopTextInput();
     measure();
 }
@@ -136,6 +166,9 @@ std::vector<Window::Change> Window::poll() {
                     case SDL_WINDOWEVENT_RESTORED:
                         changes.push_back(Change::Restored);
                         break;
+                    case SDL_WINDOWEVENT_RESIZED:
+                        keepShape();
+                        break;
                     case SDL_WINDOWEVENT_SIZE_CHANGED:
                         measure();
                         changes.push_back(Change::Resized);
@@ -159,6 +192,18 @@ std::vector<Window::Change> Window::poll() {
                                  : event.button.button == SDL_BUTTON_RIGHT ? 1
                                                                            : 2});
                 break;
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: {
+                const int finger = fingerOf(event.tfinger.fingerId, event.type == SDL_FINGERUP);
+                const Kind kind = event.type == SDL_FINGERDOWN ? Kind::Down
+                                  : event.type == SDL_FINGERUP ? Kind::Up
+                                                               : Kind::Move;
+                // The first finger comes as the mouse, too.
+                if (finger > 0)
+                    Input::push({kind, {event.tfinger.x * windowSize.x, (1 - event.tfinger.y) * windowSize.y}, finger});
+                break;
+            }
             case SDL_MOUSEWHEEL:
                 Input::push({Kind::Wheel, {event.wheel.preciseX, event.wheel.preciseY}});
                 break;
@@ -178,6 +223,7 @@ std::vector<Window::Change> Window::poll() {
 }
 
 void Window::show() {
+    Device::current().keepAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     draw(1);
     SDL_RenderPresent(renderer);
 }

@@ -26,7 +26,7 @@ TEST_F(RunningEngine, ScriptsNameObjectsByTheEndOfTheirPath) {
 
 TEST_F(RunningEngine, AScriptEndsTheRunAtTheLineThatFails) {
     const std::tuple<const char*, int, const char*> cases[] = {
-        {"wait 0.1\nquit\n", 0, ""},
+        {"wait 0.1\n", 0, ""},
         {"# nobody there\n\nclick nobody\nquit\n", 1, ":3: click nobody: there is no visible object \"nobody\""},
         {"jump\n", 1, ":1: jump: there is no such verb"},
         {"wait soon\n", 1, "\"soon\" is no number"},
