@@ -93,7 +93,7 @@ void TimerBase::onFrame(float) {
 }
 
 void TimerBase::onEnabled() {
-    if (running_ && disableTime_ > 0) {
+    if (running_ && disableTime_ != none) {
         remainingTime_ = std::max(remainingTime_ - (currentTime() - disableTime_), 0.0);
         disableTime_ = none;
     }
@@ -113,7 +113,7 @@ void WidgetTimerBinder::monitorProperties() {
 void WidgetTimerBinder::setValue(double secondsLeft) {
     if (timerFormat_ == TimerFormat::Custom) {
         const TimeSpan time{static_cast<std::int64_t>(secondsLeft * TimeSpan::ticksPerSecond)};
-        myText_->setText((timerFormatter_ ? TimerFormatter(timerFormatter_(time)) : textTemplate_).format(time));
+        myText_->setText(timerFormatter_ ? timerFormatter_(time) : textTemplate_.format(time));
     } else if (timerFormat_ == TimerFormat::SecondsFrac) {
         myText_->setText(formatNumber(secondsLeft, "F1"));
     } else {

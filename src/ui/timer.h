@@ -26,7 +26,7 @@ private:
 // The model of a countdown. It starts and stops it and never counts itself: the binder that shows it does.
 class CountdownTimer : public UIElement {
 public:
-    using Formatter = Function<TimeSpan, std::string>;  // chooses a template by the time left
+    using Formatter = Function<TimeSpan, std::string>;  // the time left as the player reads it
 
     explicit CountdownTimer(double duration = 0);
     bool active() const { return read<bool>(BinderProperty::countdownEnableProperty); }

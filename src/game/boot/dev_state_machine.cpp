@@ -7,8 +7,8 @@ namespace Kelmar::inline Hoardkeep {
 namespace {
 
 template <class... States>
-void registerStates(TorqStage::GameStateMachine<HoardkeepState>& machine) {
-    (machine.registerState(States::instance(), "default"), ...);
+void registerStates(DevStateMachine& flow) {
+    (flow.registerState(States::instance()), ...);
 }
 
 }  // namespace
@@ -18,11 +18,11 @@ const Ref<DevStateMachine>& DevStateMachine::instance() { return singleton<DevSt
 void DevStateMachine::init() {
     machine_ = std::make_shared<TorqStage::GameStateMachine<HoardkeepState>>();
     // Every state that has been built joins here.
-    registerStates<DevBootstrappingState, DevInfoLoadState, DevVersionCheckState, DevUILoadState, DevFmodBankLoadState>(*machine_);
+    registerStates<DevBootstrappingState, DevInfoLoadState, DevVersionCheckState, DevUILoadState, DevFmodBankLoadState>(*this);
 }
 
 void DevStateMachine::backButton() {
-    if (TorqStage::Service<IShellService>::get().tutorialActive()) return;
+    if (!isInit() || TorqStage::Service<IShellService>::get().tutorialActive()) return;
     const auto& popups = TorqStage::UI::UIController::instance()->popupUIStack;
     if (popups.empty()) return machine_->currentGameState()->PhysicalBackButton();
     if (!popups.back()->blockBackButton()) popups.back()->cleanUpAndHide();

@@ -18,6 +18,7 @@ public:
 
     static const Ref<DevStateMachine>& instance();
     void init();
+    void registerState(const Ref<TorqStage::GameFlowState<HoardkeepState>>& state) { machine_->registerState(state, "default"); }
     void start() { goToState(HoardkeepState::Bootstrapping); }
 
     void goToState(HoardkeepState state, const Ref<StateParam>& param = {}) { machine_->changeState(state, param); }

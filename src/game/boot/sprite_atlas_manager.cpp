@@ -14,17 +14,15 @@ Ref<FutureWithProgress<bool>> SpriteAtlasManager::loadAtlas(const std::vector<st
 }
 
 Ref<FutureWithProgress<bool>> SpriteAtlasManager::loadOne(const std::string& atlasPath) {
-    Load& load = loads_[atlasPath.substr(atlasPath.rfind('/') + 1)];
-    if (!std::exchange(load.started, true)) {
-        const auto atlas = TorqStage::AssetManager::instance()->loadAssetAsync<engine::SpriteAtlas>(atlasPath);
-        atlas->onSuccess([this](const Atlas& loaded) {
-            if (!loaded) return;
-            atlasList_.push_back(loaded);
-            engine::SpriteAtlas::bind(loaded);  // for the templates that wait for its pictures
-        });
-        load.atlas.completeWith(atlas);
-    }
-    return load.atlas.futureWithProgress()->map([](const Atlas&) { return true; });
+    auto& load = loads_[atlasPath];
+    if (load && !load->isFailure()) return load;
+    load = TorqStage::AssetManager::instance()->loadAssetAsync<engine::SpriteAtlas>(atlasPath)->map([this](const Atlas& atlas) {
+        if (!atlas) return false;
+        atlasList_.push_back(atlas);
+        engine::SpriteAtlas::bind(atlas);  // for the templates that wait for its pictures
+        return true;
+    });
+    return load;
 }
 
 Ref<engine::Sprite> SpriteAtlasManager::getSprite(const std::string& spriteName) const {

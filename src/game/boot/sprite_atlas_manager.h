@@ -16,18 +16,12 @@ public:
     // Succeeds once all of them are there. One that doesn't exist is left out.
     Ref<FutureWithProgress<bool>> loadAtlas(const std::vector<std::string>& atlasPaths);
     Ref<engine::Sprite> getSprite(const std::string& spriteName) const;  // or none
-    // As soon as somebody has loaded it.
-    Ref<Future<Atlas>> getSpriteAtlas(const std::string& atlasName) { return loads_[atlasName].atlas.future(); }
 
 private:
-    struct Load {
-        PromiseWithProgress<Atlas> atlas;
-        bool started = false;
-    };
     Ref<FutureWithProgress<bool>> loadOne(const std::string& atlasPath);
 
     std::vector<Atlas> atlasList_;
-    std::map<std::string, Load> loads_;
+    std::map<std::string, Ref<FutureWithProgress<bool>>> loads_;
 };
 
 }  // namespace Kelmar::Hoardkeep

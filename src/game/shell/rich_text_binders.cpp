@@ -22,7 +22,7 @@ void LocalizedRichText::LocalizeText() {
 
 void RichSynchronizedTimeTimerBinder::onCreated() {
     WidgetTimerBinder::onCreated();
-    reg_ = SynchronizedTime::registerOnSynchronize([this] { onSynchronizedTime(); });
+    reg_ = SynchronizedTime::registerOnSynchronizeOnce([this] { onSynchronizedTime(); });
 }
 
 void RichSynchronizedTimeTimerBinder::onFrame(float delta) {
@@ -34,21 +34,16 @@ double RichSynchronizedTimeTimerBinder::currentTime() const {
 }
 
 void RichSynchronizedTimeTimerBinder::updatePassiveTimer() {
-    if (running() && !object().active() && !SynchronizedTime::initialized())
+    if (epoch_ == DateTime::minimum() && running() && !object().active())
         passiveTimerTimestamp_ = WallClock::now();
     else
         WidgetTimerBinder::updatePassiveTimer();
 }
 
 void RichSynchronizedTimeTimerBinder::onSynchronizedTime() {
-    if (epoch_ == DateTime::minimum()) epoch_ = SynchronizedTime::now();
-    WidgetTimerBinder::onEnabled();
-    const DateTime hidden = std::exchange(passiveTimerTimestamp_, DateTime::minimum());
-    if (hidden == DateTime::minimum()) return;
-    if (running() && !object().active())
-        hiddenAt(currentTime() - (WallClock::now() - hidden).totalSeconds());
-    else
-        WidgetTimerBinder::updatePassiveTimer();
+    epoch_ = SynchronizedTime::now();
+    if (passiveTimerTimestamp_ != DateTime::minimum() && running() && !object().active())
+        hiddenAt(-(WallClock::now() - passiveTimerTimestamp_).totalSeconds());
 }
 
 void WidgetStatefulStaticRichBinder::onCreated() {

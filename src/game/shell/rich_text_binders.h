@@ -24,7 +24,8 @@ private:
     BOOST_DESCRIBE_CLASS(LocalizedRichText, (engine::Component), (), (), (myRichText_, localizationKey_))
 };
 
-// A countdown by the corrected clock. It waits for the first answer of the server, or its failure.
+// A countdown by the corrected clock. It begins with the first answer of the server, or its failure; later ones only
+// hold it up until they are there.
 class RichSynchronizedTimeTimerBinder final : public WidgetTimerBinder {
     void onCreated() override;
     void onFrame(float delta) override;

@@ -1,0 +1,252 @@
+// The whole game starts, and answers the device: the back key, rest, absences.
+
+#include "core/json.h"
+#include "engine/input.h"
+#include "engine/template_reader.h"
+#include "game/boot/dev_main.h"
+#include "game/boot/dev_state_machine.h"
+#include "game/boot/sprite_atlas_manager.h"
+#include "game/register.h"
+#include "game/save/auto_save.h"
+#include "game/shell/options_controller.h"
+#include "host/assets/asset_bundle_loader.h"
+#include "online/platform_services.h"
+#include "online/server_controller.h"
+#include "tests/engine/running_engine.h"
+
+using namespace Kelmar;
+using enum HoardkeepState;
+using TorqStage::Service;
+
+namespace {
+
+// What the game asked of its services, in order.
+std::string heard;
+void note(const std::string& what) { heard += (heard.empty() ? "" : " ") + what; }
+
+struct Advertising : IAdvertising {
+    void onApplicationPause(bool isPaused) override { note(isPaused ? "ads-off" : "ads-on"); }
+};
+struct Notifications : INotifications {
+    void schedule(const std::string& title, const std::string& text, TimeSpan delay) override {
+        const bool readable =
+            !title.empty() && !text.empty() && !title.starts_with("ERROR") && !text.starts_with("ERROR");
+        note(readable ? "remind-" + std::to_string(delay.days()) : "unreadable");
+    }
+    void scheduleDebug() override { note("remind-soon"); }
+    void cancelAll() override { note("forget"); }
+};
+struct AutoSave : IAutoSave {
+    void pause(bool isPaused) override { note(isPaused ? "rest" : "go-on"); }
+    void SaveLocal() override { note("save"); }
+};
+struct Tower : ITowerService {
+    void startAccumulateIdleCash() override { note("leave"); }
+    void CheckNewSession(TimeSpan away) override {
+        note("back-after-" + std::to_string(static_cast<int>(away.totalSeconds())));
+    }
+};
+struct Shell : IShellService {
+    bool tutorialActive() const override { return tutorial; }
+    void showLoadingPopup(const std::string&) override { note("connect"); }
+    void hideLoadingPopup() override { note("connected"); }
+    bool tutorial = false;
+};
+
+// Stands for a screen or step that the tests need.
+struct Screen : TorqStage::GameFlowState<HoardkeepState> {
+    explicit Screen(HoardkeepState state) : state(state) {}
+    HoardkeepState gameState() const override { return state; }
+    void onEnter(const Param&, HoardkeepState) override {}
+    void onExit(HoardkeepState) override {}
+    void PhysicalBackButton() override { note("back"); }
+    HoardkeepState state;
+};
+
+struct Popup : TorqStage::UI::PopupPanelElement {
+    explicit Popup(bool blocks) : blocks(blocks) {}
+    bool blockBackButton() const override { return blocks; }
+    void cleanUp() override { note("clean-up"); }
+    bool blocks;
+};
+
+HoardkeepState current() { return DevStateMachine::instance()->currentState(); }
+
+// The game, started and left at the end of its boot, with screens that only answer the back key.
+class Game : public RunningEngine {
+protected:
+    Game() {
+        registerGameClasses();
+        heard.clear();
+        Service<IAdvertising>::install(std::make_shared<Advertising>());
+        Service<INotifications>::install(std::make_shared<Notifications>());
+        Service<IAutoSave>::install(std::make_shared<AutoSave>());
+        Service<ITowerService>::install(std::make_shared<Tower>());
+        Service<IShellService>::install(shell);
+    }
+    void start(const std::string& serviceMode = "Production") {
+        const auto made = engine::TemplateReader("game").read(
+            parseJson(R"({"DevMain": {"serviceMode": ")" + serviceMode + "\"}}"), "game");
+        engine::Scene::instantiate(engine::Link<engine::SceneObject>(made));
+    }
+    void play(HoardkeepState screen, const std::string& serviceMode = "Production") {
+        start(serviceMode);
+        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == AudioBankLoad; }));
+        for (const HoardkeepState state :
+             {Initialization, TutorialCheck, UI_IdleCashGain, UI_PowerSaving, Battle, UI_Shop})
+            DevStateMachine::instance()->registerState(std::make_shared<Screen>(state));
+        DevStateMachine::instance()->goToState(screen);
+    }
+    static void press(engine::Key key) {
+        engine::Input::push({.kind = engine::Input::Event::Kind::KeyDown, .key = key});
+        steps(1);
+        engine::Input::push({.kind = engine::Input::Event::Kind::KeyUp, .key = key});
+        steps(1);
+    }
+    const std::shared_ptr<Shell> shell = std::make_shared<Shell>();
+};
+
+class Boot : public testing::TestWithParam<bool> {
+protected:
+    ~Boot() override { engine::Engine::reset(); }
+};
+
+}  // namespace
+
+TEST_P(Boot, GoesThroughAllItsSteps) {
+    registerGameClasses();
+    engine::Options options;
+    options.headless = true;
+    options.scene = "main";
+    engine::Engine::start(options);
+    ASSERT_TRUE(engine::Engine::runUntil([] { return static_cast<bool>(DevMain::instance()); }));
+    DevMain::instance()->loadBundle = GetParam();
+    std::vector<HoardkeepState> steps;
+    const auto following = DevStateMachine::instance()->onChangedStateFromTo().register_(
+        [&](HoardkeepState, HoardkeepState to) { steps.push_back(to); });
+    EXPECT_TRUE(engine::Engine::runUntil([] { return current() == AudioBankLoad; }));
+    EXPECT_EQ(steps, (std::vector{InfoLoad, AssetBundleLoad, UILoad, AudioBankLoad}));
+    EXPECT_EQ(TorqStage::AssetBundleLoader::instance()->initialized(), GetParam());
+    EXPECT_TRUE(SpriteAtlasManager::instance()->getSprite("item_chest_RareChest"));
+    for (const auto& line : engine::Log::lines()) EXPECT_LT(line.level, engine::Log::Level::Warning) << line.text;
+}
+
+INSTANTIATE_TEST_SUITE_P(Game, Boot, testing::Bool(),
+                         [](const auto& info) { return info.param ? "FromBundles" : "BuiltIn"; });
+
+TEST_F(Game, TheBackKeyClosesThePopupOnTopOrLeavesTheScreen) {
+    play(UI_Shop);
+    press(engine::Key::Escape);
+    EXPECT_EQ(std::exchange(heard, ""), "back");
+    Popup below(false), above(true);
+    below.showPanel();
+    above.showPanel();
+    press(engine::Key::Escape);
+    EXPECT_EQ(heard, "");  // it wants an answer
+    above.hidePanel();
+    shell->tutorial = true;
+    press(engine::Key::Escape);
+    EXPECT_EQ(heard, "");
+    shell->tutorial = false;
+    press(engine::Key::Escape);
+    EXPECT_EQ(std::exchange(heard, ""), "clean-up");
+    press(engine::Key::Escape);
+    EXPECT_EQ(heard, "back");
+}
+
+TEST_F(Game, SavesPowerWhenNobodyPlays) {
+    struct Case {
+        const char* what;
+        HoardkeepState screen;
+        int threshold, minutes;
+        HoardkeepState after;
+    };
+    const Case cases[] = {{"in the tower", Battle, 10, 10, UI_PowerSaving},
+                          {"on any screen", UI_Shop, 5, 5, UI_PowerSaving},
+                          {"not yet", Battle, 10, 9, Battle},
+                          {"switched off", Battle, 0, 30, Battle},
+                          {"the earnings wait", UI_IdleCashGain, 10, 30, UI_IdleCashGain}};
+    play(Battle);
+    DevMain& game = *DevMain::instance();
+    for (const Case& each : cases) {
+        DevStateMachine::instance()->goToState(each.screen);
+        game.currentIdleThresholdInMinutes = each.threshold;
+        game.ResetIdleCounter(false);
+        steps(each.minutes, 60);
+        EXPECT_EQ(current(), each.after) << each.what;
+    }
+    DevStateMachine::instance()->goToState(Battle);
+    game.currentIdleThresholdInMinutes = 10;
+    game.ResetIdleCounter(false);
+    steps(9, 60);
+    press(engine::Key::Space);  // somebody is there
+    steps(9, 60);
+    EXPECT_EQ(current(), Battle);
+    shell->tutorial = true;
+    steps(5, 60);
+    EXPECT_EQ(current(), Battle);
+    shell->tutorial = false;
+    steps(1);
+    EXPECT_EQ(current(), UI_PowerSaving);
+}
+
+namespace {
+
+struct Absence {
+    const char* name;
+    HoardkeepState screen;
+    int seconds;
+    const char* heard;
+    HoardkeepState after;
+    const char* serviceMode = "Production";
+    bool tutorial = false;
+    const char* notifications = "True";
+};
+class Away : public Game, public testing::WithParamInterface<Absence> {};
+
+}  // namespace
+
+TEST_P(Away, IsSavedRemindedOfAndCounted) {
+    const Absence& absence = GetParam();
+    play(absence.screen, absence.serviceMode);
+    OptionsController::instance()->setPreference(OptionsController::OPTION_NOTIFICATION,
+                                                 std::string(absence.notifications));
+    shell->tutorial = absence.tutorial;
+    ServerController::instance()->setTimeSource([] { return Future<>::success(WallClock::now()); });
+    ServerController::instance()->synchronizeServerTime();
+    engine::Engine::away(TimeSpan::fromSeconds(absence.seconds));
+    EXPECT_EQ(heard, absence.heard);
+    EXPECT_EQ(current(), absence.after);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Game, Away,
+    testing::Values(
+        Absence{"WhileBooting", Initialization, 600, "ads-off rest ads-on go-on", Initialization},
+        Absence{"BeforeTheTower", TutorialCheck, 600, "ads-off rest remind-1 remind-7 remind-28 ads-on go-on forget",
+                TutorialCheck},
+        Absence{"Shortly", Battle, 299,
+                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget back-after-299",
+                Battle},
+        Absence{"ForFiveMinutes", UI_Shop, 300,
+                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget back-after-300",
+                UI_IdleCashGain},
+        Absence{"ForLong", Battle, 1200,
+                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget connect connected "
+                "back-after-1200",
+                UI_IdleCashGain},
+        Absence{"InTheTutorial", Battle, 1200,
+                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget", Battle,
+                "Production", true},
+        Absence{"WithoutReminders", Battle, 60, "leave save ads-off rest leave save ads-on go-on forget back-after-60",
+                Battle, "Production", false, "False"},
+        Absence{"WhileTheGameIsMade", Battle, 60,
+                "leave save ads-off rest leave save remind-soon ads-on go-on forget back-after-60", Battle,
+                "Development"}),
+    [](const auto& info) { return info.param.name; });
+
+TEST_F(Game, OnlyAdvertisingHearsOfAPauseBeforeTheStart) {
+    start();
+    engine::Engine::away(TimeSpan::fromMinutes(10));
+    EXPECT_EQ(heard, "ads-off ads-on");
+}

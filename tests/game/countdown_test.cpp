@@ -1,0 +1,68 @@
+// Countdowns by the corrected clock.
+
+#include "core/json.h"
+#include "engine/graphic.h"
+#include "engine/template_reader.h"
+#include "game/register.h"
+#include "game/shell/rich_text_binders.h"
+#include "tests/engine/running_engine.h"
+
+using namespace Kelmar;
+
+namespace {
+
+class Countdown : public RunningEngine {
+protected:
+    Countdown() {
+        registerGameClasses();
+        const auto made = engine::TemplateReader("countdown")
+                              .read(parseJson(R"({"rect": {}, "TorqScope": {}, "RichText": {"text": "M"},
+            "RichSynchronizedTimeTimerBinder": {"timerFormat": "Custom"}})"),
+                                    "countdown");
+        const auto canvas = engine::Scene::create("canvas");
+        canvas->add<engine::Canvas>();
+        label = engine::Scene::instantiate(engine::Link<engine::SceneObject>(made), canvas);
+        label->get<TorqScope>()->setProperty(Ref<PropertySource>(timer.map()));
+        timer.start(3600);
+    }
+    std::string shown() const { return label->get<engine::Text>()->text(); }
+
+    CountdownTimer timer;
+    engine::Link<engine::SceneObject> label;
+};
+
+struct Absence {
+    const char* when;
+    bool synchronizedBefore, hidden;
+    const char* minutesLeft;
+};
+class AbsenceOf20Minutes : public Countdown, public testing::WithParamInterface<Absence> {};
+
+}  // namespace
+
+TEST_P(AbsenceOf20Minutes, IsTakenOffWhenTheServerAnswersAgain) {
+    if (GetParam().synchronizedBefore) SynchronizedTime::synchronize(WallClock::now());
+    steps(2);
+    if (GetParam().hidden) label->setActive(false);
+    SynchronizedTime::setInitialized(false);
+    engine::Engine::away(TimeSpan::fromMinutes(20));
+    steps(2);
+    SynchronizedTime::synchronize(WallClock::now());
+    steps(2);
+    label->setActive(true);
+    steps(2);
+    EXPECT_EQ(shown(), GetParam().minutesLeft);
+}
+
+INSTANTIATE_TEST_SUITE_P(Countdown, AbsenceOf20Minutes,
+                         testing::Values(Absence{"OnTheScreen", true, false, "39"}, Absence{"Hidden", true, true, "39"},
+                                         Absence{"HiddenSinceTheStart", false, true, "39"},
+                                         Absence{"NotBegunBeforeTheFirstAnswer", false, false, "59"}),
+                         [](const auto& info) { return info.param.when; });
+
+TEST_F(Countdown, ShowsTranslatedTimesAsTheyStand) {
+    SynchronizedTime::synchronize(WallClock::now());
+    timer.setTimerFormatter([](TimeSpan time) { return std::to_string(time.minutes()) + " Min. <sprite name=HDMS>"; });
+    steps(2);
+    EXPECT_EQ(shown(), "59 Min. <sprite name=HDMS>");
+}
