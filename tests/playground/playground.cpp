@@ -4,7 +4,6 @@
 #include "engine/figure.h"
 #include "engine/scene.h"
 #include "engine/widgets.h"
-#include "game/register.h"
 #include "tests/playground/gallery.h"
 
 namespace playground {
@@ -49,7 +48,6 @@ class Rows final : public Component {
 };
 
 void registerClasses() {
-    Kelmar::registerGameClasses();
     Components::add<Switch, Biter, Rows, Gallery>();
 }
 

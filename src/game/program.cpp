@@ -1,0 +1,33 @@
+#include "game/program.h"
+
+#include <cstdio>
+
+#include "engine/engine.h"
+#include "game/boot/boot_report.h"
+#include "game/check.h"
+#include "game/register.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+int runProgram(const std::string& name, const std::vector<std::string>& arguments, const std::string& scene) {
+    try {
+        auto options = engine::Options::parse(arguments);
+        if (options.help) {
+            std::fputs(engine::Options::usage, stdout);
+            return 0;
+        }
+        if (options.scene.empty() && !options.check) options.scene = scene;
+        registerGameClasses();
+        engine::Engine::start(options);
+        if (options.check) return checkContent();
+        addScriptVerbs();
+        // A headless run without anything else to do tries the way to the end of the boot.
+        const bool idle = options.headless && options.script.empty() && options.frames < 0;
+        return idle && options.scene == "main" ? reportBoot() : engine::Engine::run();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s: %s\n", name.c_str(), error.what());
+        return 1;
+    }
+}
+
+}  // namespace Kelmar::Hoardkeep
