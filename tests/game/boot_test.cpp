@@ -1,6 +1,9 @@
 // The whole game starts, and answers the device: the back key, rest, absences.
 
+#include <gmock/gmock.h>
+
 #include "core/json.h"
+#include "engine/graphic.h"
 #include "engine/input.h"
 #include "engine/template_reader.h"
 #include "game/boot/dev_main.h"
@@ -8,15 +11,22 @@
 #include "game/boot/sprite_atlas_manager.h"
 #include "game/register.h"
 #include "game/save/auto_save.h"
+#include "game/shell/audio_controller.h"
+#include "game/shell/localization.h"
 #include "game/shell/options_controller.h"
 #include "host/assets/asset_bundle_loader.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
 #include "tests/engine/running_engine.h"
+#include "ui/ui_controller.h"
 
 using namespace Kelmar;
 using enum HoardkeepState;
 using TorqStage::Service;
+
+namespace Kelmar::inline Hoardkeep {
+void PrintTo(HoardkeepState state, std::ostream* out) { *out << toText(state); }
+}  // namespace Kelmar::Hoardkeep
 
 namespace {
 
@@ -244,6 +254,32 @@ INSTANTIATE_TEST_SUITE_P(
                 "leave save ads-off rest leave save remind-soon ads-on go-on forget back-after-60", Battle,
                 "Development"}),
     [](const auto& info) { return info.param.name; });
+
+TEST_F(Game, TheMusicBeginsWithTheTowerAndGoesOnFromScreenToScreen) {
+    play(UI_Shop);
+    EXPECT_THAT(engine::Audio::played(), testing::IsEmpty());
+    for (const HoardkeepState state : {Battle, UI_Shop, Battle}) DevStateMachine::instance()->goToState(state);
+    EXPECT_THAT(engine::Audio::played(), testing::ElementsAre("event:/BGM/BGM1"));
+    for (const int next : {2, 3, 1}) EXPECT_EQ(BGMController::instance()->goToNextBGM(), next);
+    OptionsController::instance()->setPreference(OptionsController::OPTION_SOUND_VOLUME, 0.25f);
+    EXPECT_EQ(engine::Audio::volume(AudioController::EFFECTBUS), 0.25f);
+    EXPECT_EQ(engine::Audio::volume(AudioController::BGMBUS), 1);
+}
+
+TEST_F(Game, TextsTakeTheFontOfTheLanguageThatIsWantedLast) {
+    play(Battle);
+    const auto text = TorqStage::UI::UIController::instance()->uiRoot()->getInChildren<engine::Text>(true);
+    const auto fontIn = [&](std::initializer_list<CustomSystemLanguage> languages) {
+        for (const CustomSystemLanguage language : languages) LocalizationInfoManager::setLanguage(language, false);
+        steps(3);
+        return text->font()->name();
+    };
+    using enum CustomSystemLanguage;
+    EXPECT_EQ(fontIn({Japanese}), "Main_ja");
+    EXPECT_EQ(fontIn({English}), "Main");
+    EXPECT_EQ(fontIn({Korean, Japanese, English}), "Main");
+    EXPECT_EQ(fontIn({Japanese, Korean}), "Main_ko");
+}
 
 TEST_F(Game, OnlyAdvertisingHearsOfAPauseBeforeTheStart) {
     start();

@@ -1,0 +1,70 @@
+// Characters on screens.
+
+#include "game/shell/model_binders.h"
+
+#include "core/json.h"
+#include "engine/template_reader.h"
+#include "game/register.h"
+#include "host/schedule/scheduler.h"
+#include "tests/engine/running_engine.h"
+#include "ui/scope.h"
+
+using namespace Kelmar;
+
+namespace {
+
+class Models : public RunningEngine {
+protected:
+    Models() {
+        registerGameClasses();
+        SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<TorqStage::Scheduler>(); });
+        canvas = engine::Scene::create("canvas");
+        canvas->add<engine::Canvas>();
+    }
+    engine::Link<engine::SceneObject> place(const std::string& json) {
+        const auto made = engine::TemplateReader("place").read(parseJson(json), "place");
+        return engine::Scene::instantiate(engine::Link<engine::SceneObject>(made), canvas);
+    }
+    static engine::Link<engine::Figure> figureIn(const engine::Link<engine::SceneObject>& place) {
+        return place->getInChildren<engine::Figure>();
+    }
+
+    engine::Link<engine::SceneObject> canvas;
+};
+
+}  // namespace
+
+TEST_F(Models, DoWhatTheyWereToldWhileTheyWereLoading) {
+    UISpineModelElement dragon;
+    std::string ended;
+    dragon.setAnimationEndCallBack([&](const std::string& name) { ended += name + " "; });
+    const auto place = this->place(R"({"rect": {}, "TorqScope": {}, "UISpineModelBinder": {}})");
+    place->get<TorqScope>()->setProperty(Ref<PropertySource>(dragon.map()));
+    dragon.setModel("dragon");
+    dragon.setSkin("2");
+    dragon.playAnimation("Attack", false);
+    steps(3);
+    const auto shown = figureIn(place);
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->skin(), "2");
+    steps(20);
+    EXPECT_EQ(ended, "Attack ");
+    dragon.clearModel();
+    EXPECT_FALSE(figureIn(place));
+    dragon.setModel("dragon");
+    EXPECT_EQ(figureIn(place), shown);  // from the pool
+}
+
+TEST_F(Models, StayOverAShortHidingAndGoBackAfterALongOne) {
+    const auto place = this->place(R"({"rect": {}, "StaticUISpine": {"spineID": "dragon", "animation": "Idle"}})");
+    steps(3);
+    const auto shown = figureIn(place);
+    ASSERT_TRUE(shown);
+    place->setActive(false);
+    place->setActive(true);
+    steps(3);
+    EXPECT_EQ(figureIn(place), shown);
+    place->setActive(false);
+    steps(3);
+    EXPECT_FALSE(place->getInChildren<engine::Figure>(true));
+}
