@@ -72,13 +72,13 @@ struct PriceInfoManager : ExcelConfigInfoManager<int, Ref<PriceInfo>, PriceInfoM
     PriceInfoManager() : ExcelConfigInfoManager([](const Ref<PriceInfo>& row) { return row->level; }) {}
     std::string dataPrefix() const override { return "PriceInfo"; }
 };
-struct Prices : TorqStage::IAssetStorage {
+struct Prices : IAssetStorage {
     Prices() {
         for (int i = 0; i < 10000; ++i)
             text += (i ? ",\n" : "[") + fmt::format(R"({{"level": {}, "price": "{}000000000000", "seconds": 1.5, "sprite": "egg_{}"}})", i, i, i);
         text += "]";
     }
-    TorqStage::FileFuture getContent(const std::string&, const std::string&) override { return FutureWithProgress<>::success(text); }
+    FileFuture getContent(const std::string&, const std::string&) override { return FutureWithProgress<>::success(text); }
     void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
     bool exists(const std::string&, const std::string&) const override { return true; }
     std::string text;

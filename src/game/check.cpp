@@ -22,7 +22,7 @@ void checkReference(const Type& type, const void* value) {
 
 void checkTables() {
     const std::string folder = engine::Paths::streaming() + "/ConfigData";
-    const auto loading = ConfigDataLoader::instance()->load(std::make_shared<TorqStage::WebStorage>(folder));
+    const auto loading = ConfigDataLoader::instance()->load(std::make_shared<WebStorage>(folder));
     engine::Engine::runUntil([&] { return loading->isCompleted(); });
     for (const IConfigInfoLoader* table : ConfigDataLoader::instance()->loaders()) {
         const std::string file = folder + "/" + table->byteFileName();

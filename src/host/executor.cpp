@@ -58,8 +58,12 @@ engine::Link<RoutineExecutor> RoutineExecutor::instance() {
     return routines;
 }
 
-void RoutineExecutor::execute(engine::Routine task, Procedure<> onComplete) { run(withCallback(std::move(task), std::move(onComplete))); }
-void RoutineExecutor::execute(const Ref<engine::Operation>& wait, Procedure<> onComplete) { execute(waitFor(wait), std::move(onComplete)); }
+void RoutineExecutor::execute(engine::Routine task, Procedure<> onComplete) {
+    run(withCallback(std::move(task), std::move(onComplete)));
+}
+void RoutineExecutor::execute(const Ref<engine::Operation>& wait, Procedure<> onComplete) {
+    execute(waitFor(wait), std::move(onComplete));
+}
 void RoutineExecutor::executeWithRetry(Attempt task) { run(retrySupported(std::move(task))); }
 
 void ThreadUtil::executeInThread(std::function<void()> action) {
@@ -75,17 +79,15 @@ void ThreadUtil::executeInThread(std::function<void()> action) {
 Ref<Future<bool>> ThreadUtil::executeInThreadWithFuture(std::function<void()> action) {
     const Promise<bool> p;
     executeInThread([p, action = std::move(action)] {
-        try {
-            action();
-        } catch (...) {
-            p.reject(Exception::current());
-            throw;
-        }
-        p.resolve(true);
+        const Validation<bool> outcome([&] { return action(), true; });
+        executeInMainThread([p, outcome] { p.completeWith(outcome); });
+        if (outcome.hasException()) outcome.exception().rethrow();
     });
     return p.future();
 }
 
-void ThreadUtil::executeInMainThread(Procedure<> procedure) { MainThreadExecutor::instance()->submit(std::move(procedure)); }
+void ThreadUtil::executeInMainThread(Procedure<> procedure) {
+    MainThreadExecutor::instance()->submit(std::move(procedure));
+}
 
 }  // namespace TorqStage

@@ -43,10 +43,10 @@ class ThreadUtil {
 public:
     // On a new thread; what it throws is logged on the main thread.
     static void executeInThread(std::function<void()> action);
-    // Completes on that thread: true, or what the action threw.
+    // Completes on the main thread, since futures know no locks: true, or what the action threw.
     static Ref<Future<bool>> executeInThreadWithFuture(std::function<void()> action);
     static void executeInMainThread(Procedure<> procedure);
-    // The same outcome, arriving on the main thread.
+    // The same outcome, arriving on the main thread. Ask for it before another thread may complete `f`.
     template <class T>
     static Ref<Future<T>> currentThreadResolve(const Ref<Future<T>>& f) {
         const Promise<T> p;

@@ -64,6 +64,7 @@ TEST_F(Pools, AnActorThatFailsOrIsGoneDoesNotHarmThePool) {
     LogCapture log;
     pool->push(egg);
     EXPECT_EQ(log.lines, std::vector<std::string>{"!a rotten egg"});
+    EXPECT_FALSE(egg->object().active());
     pool->push(lost);
     Scene::destroy(Link<SceneObject>(&lost->object()));
     EXPECT_EQ(pool->pop(), egg);  // the destroyed one is an empty place
@@ -81,6 +82,10 @@ TEST_F(Pools, EffectsHaveALimit) {
     EXPECT_EQ(pool->currentCount(), 1);
     EXPECT_EQ(pool->pop(), one);
     EXPECT_FALSE(pool->pop());
+    pool->push(one);
+    Scene::destroy(one);
+    EXPECT_TRUE(pool->pop());  // an empty place counts for nothing
+    EXPECT_EQ(pool->currentCount(), 2);
 }
 
 TEST_F(Pools, TheScreenLogKeepsTheLastLines) {

@@ -27,10 +27,11 @@ struct HatcheryInfoManager : ExcelConfigInfoManager<std::string, Ref<HatcheryInf
 };
 
 // One file, in memory.
-struct OneFile : TorqStage::IAssetStorage {
-    TorqStage::FileFuture getContent(const std::string& path, const std::string&) override {
+struct OneFile : IAssetStorage {
+    FileFuture getContent(const std::string& path, const std::string&) override {
         ++reads;
-        if (path != "HatcheryInfo.bytes" || content.empty()) return FutureWithProgress<>::failure<std::string>(Error("No such file: " + path));
+        if (path != "HatcheryInfo.bytes" || content.empty())
+            return FutureWithProgress<>::failure<std::string>(Error("No such file: " + path));
         return FutureWithProgress<>::success(content);
     }
     void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
@@ -56,9 +57,10 @@ TEST_F(ConfigInfo, RowsComeInFileOrderAndByTheirKeys) {
     EXPECT_EQ(loading->progress(), 0);
     load(R"([{"id": "north", "breed": "Red", "price": "100000000000000000000", "place": [1.5, -2]},
              {"id": "south"},
-             {"id": "north", "breed": "Green"}])");
+             {"id": "north", "breed": "Green"},
+             {"breed": "Green"}])");
     EXPECT_TRUE(loading->isSuccess());
-    ASSERT_EQ(table->allValues().size(), 2u);  // the second "north" is dropped
+    ASSERT_EQ(table->allValues().size(), 2u);  // the second "north" and the one without a key are dropped
     const auto north = table->get("north");
     EXPECT_EQ(north->breed, Breed::Red);
     EXPECT_EQ(north->price, BigInt("100000000000000000000"));
@@ -79,7 +81,9 @@ TEST_F(ConfigInfo, AMissingFileLeavesTheTableEmptyAndTheGameStarts) {
 TEST_F(ConfigInfo, AFileThatCannotBeDecodedFailsAndIsNamed) {
     const auto loaded = load(R"([{"id": "north", "colour": 1}])");
     ASSERT_TRUE(loaded->isFailure());
-    loaded->onFailure([](const Exception& error) { EXPECT_THAT(error.message(), testing::HasSubstr("HatcheryInfo.bytes, row 1: colour")); });
+    loaded->onFailure([](const Exception& error) {
+        EXPECT_THAT(error.message(), testing::HasSubstr("HatcheryInfo.bytes, row 1: colour"));
+    });
 }
 
 TEST_F(ConfigInfo, ACheckNamesFileRowAndReasonOfEveryFault) {
@@ -87,14 +91,18 @@ TEST_F(ConfigInfo, ACheckNamesFileRowAndReasonOfEveryFault) {
         {"id": "b", "breed": "Blue", "price": "1", "place": [0, 0]},
         {"id": "c", "breed": "Green", "price": "1", "place": [0, 0], "colour": 1},
         {"id": "d", "breed": "Green", "place": [0, 0]},
-        {"id": "a", "breed": "Green", "price": "-5", "place": [0, 0]}])";
+        {"id": "a", "breed": "Green", "price": "-5", "place": [0, 0]},
+        {"id": "", "breed": "Green", "price": "1", "place": [0, 0]}])";
     const auto look = [](const Type& type, const void* value) {
-        if (type.kind == Type::Kind::BigInteger && *static_cast<const BigInt*>(value) < 0) throw Error("nothing costs that");
+        if (type.kind == Type::Kind::BigInteger && *static_cast<const BigInt*>(value) < 0)
+            throw Error("nothing costs that");
     };
-    EXPECT_EQ(checkTable(*table, rows, look), 5);
-    for (const char* fault : {"HatcheryInfo.json, row 2: breed: Blue cannot be read", "HatcheryInfo.json, row 3: colour: there is no such member",
-                              "HatcheryInfo.json, row 4: there is no column price", "HatcheryInfo.json, row 5: the key a is that of row 1",
-                              "HatcheryInfo.json, row 5: price: nothing costs that"})
+    EXPECT_EQ(checkTable(*table, rows, look), 6);
+    for (const char* fault :
+         {"HatcheryInfo.json, row 2: breed: Blue cannot be read",
+          "HatcheryInfo.json, row 3: colour: there is no such member",
+          "HatcheryInfo.json, row 4: there is no column price", "HatcheryInfo.json, row 5: the key a is that of row 1",
+          "HatcheryInfo.json, row 5: price: nothing costs that", "HatcheryInfo.json, row 6: there is no key"})
         EXPECT_TRUE(engine::Log::contains(fault)) << fault;
     EXPECT_EQ(checkTable(*table, "[{]", look), 1);
     EXPECT_EQ(checkTable(*table, "{}", look), 1);

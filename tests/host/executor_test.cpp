@@ -60,9 +60,8 @@ TEST_F(Executors, WhatAThreadFindsOutArrivesOnTheMainThread) {
     const auto main = std::this_thread::get_id();
     const auto arrived = [&](const Ref<Future<bool>>& work) {
         std::string outcome;
-        const auto here = ThreadUtil::currentThreadResolve(work);
-        EXPECT_FALSE(here->isCompleted());
-        here->onComplete([&](const Validation<bool>& result) {
+        EXPECT_FALSE(work->isCompleted());
+        work->onComplete([&](const Validation<bool>& result) {
             EXPECT_EQ(std::this_thread::get_id(), main);
             outcome = result.hasException() ? result.exception().message() : "done";
         });
@@ -70,7 +69,11 @@ TEST_F(Executors, WhatAThreadFindsOutArrivesOnTheMainThread) {
         return outcome;
     };
     EXPECT_EQ(arrived(ThreadUtil::executeInThreadWithFuture([] {})), "done");
-    EXPECT_EQ(arrived(Future<>::success(true)), "done");
+    EXPECT_EQ(arrived(ThreadUtil::currentThreadResolve(Future<>::success(true))), "done");
+    const Promise<bool> elsewhere;
+    const auto here = ThreadUtil::currentThreadResolve(elsewhere.future());
+    ThreadUtil::executeInThread([elsewhere] { elsewhere.resolve(true); });
+    EXPECT_EQ(arrived(here), "done");
     LogCapture log;
     EXPECT_EQ(arrived(ThreadUtil::executeInThreadWithFuture([] { throw Error("the disk is full"); })),
               "the disk is full");

@@ -65,6 +65,12 @@ TEST_F(SchedulerTest, RepetitionsCountFromTheirLastRunAndSurviveErrors) {
     task.dispatch();
     steps(10);
     EXPECT_EQ(runs, 3);
+    scheduler->addRepeatedFrameTimeSchedule(0, 0.1f, [&] {
+        ++runs;
+        scheduler->clearAll();  // ends this one too
+    });
+    steps(5);
+    EXPECT_EQ(runs, 4);
     int always = 0;
     auto each = scheduler->addRepeatedFrameTimeSchedule(0, 0, [&] { ++always; });
     steps(3);
@@ -97,6 +103,36 @@ TEST_F(SchedulerTest, PausesAndStandsStillWithTheGamesTime) {
     scheduler->clearAll();
     steps(2);
     EXPECT_EQ(ran.size(), 1u);
+}
+
+struct Walker final : PrioritisedAbstractTimeDriven {
+    Walker(std::vector<std::string>& ran, ComponentTimePriority turn, bool last = false)
+        : ran(ran), turn(turn), last(last) {}
+    std::string priorityListId() const override { return "walkers"; }
+    ComponentTimePriority priority() const override { return turn; }
+    bool enableFixedTime() const override { return false; }
+    bool enableFrameTime() const override { return !last; }
+    bool enableLateFrameTime() const override { return last; }
+    void frameExecute(float) override { ran.push_back(toText(turn)); }
+    void lateFrameExecute(float) override { ran.push_back("last"); }
+    std::vector<std::string>& ran;
+    const ComponentTimePriority turn;
+    const bool last;
+};
+
+TEST_F(SchedulerTest, ThoseWhoShareADriverComeByPriorityAndLeaveItToTheOthers) {
+    using enum ComponentTimePriority;
+    const auto last = make<Walker>(ran, Normal, true);
+    auto normal = make<Walker>(ran, Normal), early = make<Walker>(ran, VeryEarly);
+    steps(1);
+    EXPECT_THAT(ran, ElementsAre("VeryEarly", "Normal", "last"));
+    normal.reset();
+    early->Dispose();
+    ran.clear();
+    steps(1);
+    EXPECT_THAT(ran, ElementsAre("last"));
+    last->Dispose();
+    EXPECT_FALSE(engine::Scene::find("walkers"));
 }
 
 TEST_F(SchedulerTest, TimersStillRunAfterAWeek) {

@@ -7,7 +7,7 @@
 #include "tests/core/log_capture.h"
 #include "tests/engine/running_engine.h"
 
-namespace TorqStage {
+namespace TorqEngine {
 namespace {
 
 class Storage : public RunningEngine {
@@ -47,7 +47,7 @@ TEST_F(Storage, AFolderKnowsWhatItHeldAndWhatWasAdded) {
     disk.addContent("new.txt", "2", "two", true);
     EXPECT_EQ(textOf(disk.getContent("new.txt", "2")), "two");
     EXPECT_EQ(textOf(disk.getContent("new.txt", "3")),
-              "! cant retrive file from this storage TorqStage.DiskStorage: " + root + "/new=3.txt");
+              "! cant retrive file from this storage TorqEngine.IO.DiskStorage: " + root + "/new=3.txt");
     EXPECT_EQ(engine::Files::list(root), (std::vector<std::string>{"deep", "new=2.txt"}));  // nothing temporary stays
 }
 
@@ -90,4 +90,4 @@ TEST_F(Storage, NothingIsInTheStorageThatHasNothing) {
 }
 
 }  // namespace
-}  // namespace TorqStage
+}  // namespace TorqEngine

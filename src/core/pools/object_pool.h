@@ -52,16 +52,14 @@ public:
     virtual P pop() {
         checkUsable();
         P obj;
-        if (pool.empty()) {
-            obj = create();
-            ++generatedNum_;
-        } else {
+        while (!obj && !pool.empty()) {
             obj = std::move(pool.back());
             pool.pop_back();
-            if (!obj) {
-                LogUtil::logError("Null Object detected in ObjectPool");
-                return pop();
-            }
+            if (!obj) LogUtil::logError("Null Object detected in ObjectPool");
+        }
+        if (!obj) {
+            obj = create();
+            ++generatedNum_;
         }
         if (activateFn) activateFn(obj);
         return obj;
@@ -195,7 +193,7 @@ public:
     }
 
 private:
-    std::recursive_mutex lockObject_;  // `pop` may call itself
+    std::recursive_mutex lockObject_;  // callbacks may use the pool
 };
 
 // Holds every object that it has made, also those that are out.

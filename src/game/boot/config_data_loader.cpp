@@ -9,7 +9,7 @@ const Ref<ConfigDataLoader>& ConfigDataLoader::instance() { return singleton<Con
 // Every table that has been built joins here.
 ConfigDataLoader::ConfigDataLoader() : loaders_{LocalizationInfoManager::instance().get()} {}
 
-Ref<FutureWithProgress<bool>> ConfigDataLoader::load(const Ref<TorqStage::IAssetStorage>& storage) {
+Ref<FutureWithProgress<bool>> ConfigDataLoader::load(const Ref<IAssetStorage>& storage) {
     if (loading_) return loading_;
     std::vector<Ref<FutureWithProgress<bool>>> tables;
     for (IConfigInfoLoader* table : loaders_) tables.push_back(table->loadConfig(storage));
@@ -17,4 +17,4 @@ Ref<FutureWithProgress<bool>> ConfigDataLoader::load(const Ref<TorqStage::IAsset
     return loading_;
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -12,7 +12,7 @@ public:
     ConfigDataLoader();
     static const Ref<ConfigDataLoader>& instance();
     // Succeeds when all of them have loaded; later calls give the same future.
-    Ref<FutureWithProgress<bool>> load(const Ref<TorqStage::IAssetStorage>& storage);
+    Ref<FutureWithProgress<bool>> load(const Ref<IAssetStorage>& storage);
     const std::vector<IConfigInfoLoader*>& loaders() const { return loaders_; }
 
 private:
@@ -20,4 +20,4 @@ private:
     Ref<FutureWithProgress<bool>> loading_;
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -10,7 +10,7 @@ namespace TorqStage {
 using namespace TorqEngine;
 
 namespace detail {
-// Runs a step of pooling. An object that fails in it is pooled all the same.
+// Runs a step that belongs to the object. One that fails in it is pooled, or handed out, all the same.
 template <class F>
 auto reporting(F step) {
     return [step](const auto& object) {
@@ -32,13 +32,15 @@ class ComponentPool : public ObjectPool<engine::Link<T>> {
     using Base = ObjectPool<engine::Link<T>>;
 
 public:
-    ComponentPool(const std::string& poolName, Function<engine::Link<T>> generator) : root_(detail::makeHolder(poolName)) {
+    ComponentPool(const std::string& poolName, Function<engine::Link<T>> generator)
+        : root_(detail::makeHolder(poolName)) {
         this->createFn = std::move(generator);
-        this->deactivateFn = detail::reporting([this](const engine::Link<T>& component) {
+        const auto clear = detail::reporting([](const engine::Link<T>& component) { component->clear(); });
+        this->deactivateFn = [this, clear](const engine::Link<T>& component) {
             component->setInPool(true);
-            component->clear();
+            clear(component);
             detail::park(component->object(), root_);
-        });
+        };
         this->activateFn = detail::reporting([](const engine::Link<T>& component) {
             component->setInPool(false);
             component->object().setParent({}, true);
@@ -92,7 +94,10 @@ private:
 // The same with a limit on the copies that are out; at the limit `pop` gives none.
 class MaxCappedSceneObjectPool final : public SceneObjectPool {
 public:
-    MaxCappedSceneObjectPool(const Ref<engine::SceneObject>& source, int maxCap) : SceneObjectPool(source), maxCap_(maxCap) { preload(maxCap); }
+    MaxCappedSceneObjectPool(const Ref<engine::SceneObject>& source, int maxCap)
+        : SceneObjectPool(source), maxCap_(maxCap) {
+        preload(maxCap);
+    }
     void push(engine::Link<engine::SceneObject> object) override;
     engine::Link<engine::SceneObject> pop() override;
     int currentCount() const { return currentCount_; }

@@ -38,10 +38,12 @@ TaskCancelAction Scheduler::addRealTimeSchedule(DateTime realTime, Procedure<> c
 }
 
 template <class Due>
-TaskCancelAction Scheduler::repeat(TaskQueue<Due>& queue, const Due& clock, Due delay, Due interval, Procedure<> callback) {
+TaskCancelAction Scheduler::repeat(TaskQueue<Due>& queue, const Due& clock, Due delay, Due interval,
+                                   Procedure<> callback) {
     auto task = std::make_shared<RepeatingTask>();
     task->callback = std::move(callback);
     // Counts from the moment of each run. One without an interval runs again in the next step, not for ever in this.
+    // The next run waits before the callback is called, which may clear the scheduler.
     struct Step {
         TaskQueue<Due>& queue;
         const Due& clock;
@@ -49,13 +51,13 @@ TaskCancelAction Scheduler::repeat(TaskQueue<Due>& queue, const Due& clock, Due 
         std::shared_ptr<RepeatingTask> task;
         void operator()() const {
             if (task->canceled) return;
+            queue.add(std::max(clock + interval, justAfter(clock)), *this);
             try {
                 const auto call = task->callback;
                 call();
             } catch (...) {
                 LogUtil::logException(Exception::current());
             }
-            if (!task->canceled) queue.add(std::max(clock + interval, justAfter(clock)), *this);
         }
     };
     queue.add(clock + delay, Step{queue, clock, interval, task});

@@ -19,7 +19,8 @@ void ComponentTimeDriven::Callbacks::run() {
 }
 
 bool ComponentTimeDriven::Callbacks::empty() const {
-    return plain.empty() && std::all_of(prioritised.begin(), prioritised.end(), [](const auto& list) { return list.empty(); });
+    return plain.empty() &&
+           std::all_of(prioritised.begin(), prioritised.end(), [](const auto& list) { return list.empty(); });
 }
 
 Procedure<> ComponentTimeDriven::registerPrioritsedFixedTimeCallback(ComponentTimePriority priority, Procedure<> a) {
@@ -41,11 +42,15 @@ Procedure<> ComponentTimeDriven::add(Callbacks& callbacks, ComponentTimePriority
 }
 
 void ComponentTimeDriven::checkShouldDestroy() {
-    if (!persistentTimer && fixedTime_.empty() && frameTime_.empty())
-        ComponentTimeDirvenFactory::instance()->removeSharedComponentTimerObject(object().name());
+    // The late driver sits on the same object.
+    for (const auto& driver : object().getAll<ComponentTimeDriven>())
+        if (driver->persistentTimer || !driver->fixedTime_.empty() || !driver->frameTime_.empty()) return;
+    ComponentTimeDirvenFactory::instance()->removeSharedComponentTimerObject(object().name());
 }
 
-const Ref<ComponentTimeDirvenFactory>& ComponentTimeDirvenFactory::instance() { return singleton<ComponentTimeDirvenFactory>(); }
+const Ref<ComponentTimeDirvenFactory>& ComponentTimeDirvenFactory::instance() {
+    return singleton<ComponentTimeDirvenFactory>();
+}
 
 engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::addNewComponentTimerObject(const std::string& name) {
     if (!root_) {
@@ -57,7 +62,10 @@ engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::addNewComponentTim
 
 engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::getSharedComponentTimerObject(const std::string& name) {
     auto& shared = sharedComponentTimers_[name];
-    if (!shared) shared = addNewComponentTimerObject(name);
+    if (!shared) {
+        shared = addNewComponentTimerObject(name);
+        shared->add<ComponentTimeDriven>();  // the first to be found: a late driver is one too
+    }
     return shared;
 }
 
@@ -109,16 +117,25 @@ void PrioritisedAbstractTimeDriven::initTimerObject() {
     if (!needTimerObject()) return;
     timerObject_ = ComponentTimeDirvenFactory::instance()->getSharedComponentTimerObject(priorityListId());
     if (needTimer()) (timer_ = timerObject_->getOrAdd<ComponentTimeDriven>())->persistentTimer = persistentTimer();
-    if (needLateTimer()) (lateTimer_ = timerObject_->getOrAdd<ComponentLateTimeDriven>())->persistentTimer = persistentTimer();
+    if (needLateTimer())
+        (lateTimer_ = timerObject_->getOrAdd<ComponentLateTimeDriven>())->persistentTimer = persistentTimer();
 }
 
 void PrioritisedAbstractTimeDriven::registerTimerCallbacks() {
     if (!needTimerObject() || !unregisterCallbacks_.empty()) return;
     auto& all = unregisterCallbacks_;
-    if (enableFixedTime()) all.push_back(timer_->registerPrioritsedFixedTimeCallback(priority(), step(&PrioritisedAbstractTimeDriven::fixedTimeExecute)));
-    if (enableFrameTime()) all.push_back(timer_->registerPrioritsedFrameTimeCallback(priority(), step(&PrioritisedAbstractTimeDriven::frameExecute)));
-    if (enableLateFixedTime()) all.push_back(lateTimer_->registerPrioritsedFixedTimeCallback(latePriority(), step(&PrioritisedAbstractTimeDriven::lateFixedTimeExecute)));
-    if (enableLateFrameTime()) all.push_back(lateTimer_->registerPrioritsedFrameTimeCallback(latePriority(), step(&PrioritisedAbstractTimeDriven::lateFrameExecute)));
+    if (enableFixedTime())
+        all.push_back(timer_->registerPrioritsedFixedTimeCallback(
+            priority(), step(&PrioritisedAbstractTimeDriven::fixedTimeExecute)));
+    if (enableFrameTime())
+        all.push_back(timer_->registerPrioritsedFrameTimeCallback(priority(),
+                                                                  step(&PrioritisedAbstractTimeDriven::frameExecute)));
+    if (enableLateFixedTime())
+        all.push_back(lateTimer_->registerPrioritsedFixedTimeCallback(
+            latePriority(), step(&PrioritisedAbstractTimeDriven::lateFixedTimeExecute)));
+    if (enableLateFrameTime())
+        all.push_back(lateTimer_->registerPrioritsedFrameTimeCallback(
+            latePriority(), step(&PrioritisedAbstractTimeDriven::lateFrameExecute)));
 }
 
 void PrioritisedAbstractTimeDriven::unregisterTimerCallbacks() {

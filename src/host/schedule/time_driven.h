@@ -98,7 +98,7 @@ protected:
 // One of many objects that share a driver and are stepped by priority.
 class PrioritisedAbstractTimeDriven : public AbstractTimeDriven {
 public:
-    ~PrioritisedAbstractTimeDriven() override { unregisterTimerCallbacks(); }
+    ~PrioritisedAbstractTimeDriven() override { PrioritisedAbstractTimeDriven::dispose(); }
 
 protected:
     virtual std::string priorityListId() const { return {}; }  // without one there is no driver

@@ -146,7 +146,9 @@ public:
         state = stateAt(stateType);
         return static_cast<bool>(state);
     }
-    bool tryGetState(const A& stateType, engine::Link<CustomState>& state) const { return tryGetState(stateType.id, state); }
+    bool tryGetState(const A& stateType, engine::Link<CustomState>& state) const {
+        return tryGetState(stateType.id, state);
+    }
     template <class X>
     bool tryGetStateAs(const A& stateType, engine::Link<X>& state) const {
         state = stateAt(stateType.id).template as<X>();
@@ -213,7 +215,8 @@ protected:
 
 private:
     engine::Link<CustomState> stateAt(int id) const {
-        return id >= 0 && id < static_cast<int>(allStates_.size()) ? allStates_[static_cast<std::size_t>(id)] : engine::Link<CustomState>();
+        return id >= 0 && id < static_cast<int>(allStates_.size()) ? allStates_[static_cast<std::size_t>(id)]
+                                                                   : engine::Link<CustomState>();
     }
     template <class Call>
     void forEachState(Call call) {
@@ -236,8 +239,9 @@ private:
         Failures failures;
         readyToChangeState_ = allowChangeState_ = false;
         if (const auto old = currentState_) {
+            const A* left = &old->state();  // the exit may destroy it
             failures.attempt([&] { old->onExit(state); });
-            prevState_ = &old->state();
+            prevState_ = left;
         }
         failures.attempt([&] { beforeChange_.fire(prevState_, &state); });
         currentState_ = target;

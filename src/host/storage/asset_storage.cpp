@@ -10,10 +10,11 @@
 #include "engine/web.h"
 #include "host/loading.h"
 
-namespace TorqStage {
+namespace TorqEngine::inline IO {
 namespace {
 
 namespace fs = std::filesystem;
+using TorqStage::futureOf;
 
 std::string withSlashes(std::string name) {
     std::replace(name.begin(), name.end(), '\\', '/');
@@ -63,11 +64,14 @@ bool DiskStorage::exists(const std::string& fullName) const { return fileNames_.
 
 FileFuture DiskStorage::getContent(const std::string& path, const std::string& version) {
     const std::string name = fullNameOfFile(root_, path, version);
-    if (!exists(name)) return FutureWithProgress<>::failure<FileBytes>("cant retrive file from this storage " + toString() + ": " + name);
+    if (!exists(name))
+        return FutureWithProgress<>::failure<FileBytes>("cant retrive file from this storage " + toString() + ": " +
+                                                        name);
     return FutureWithProgress<>::success(engine::Files::read(name));
 }
 
-void DiskStorage::addContent(const std::string& path, const std::string& version, std::string_view bytes, bool overwrite) {
+void DiskStorage::addContent(const std::string& path, const std::string& version, std::string_view bytes,
+                             bool overwrite) {
     const std::string name = fullNameOfFile(root_, path, version);
     const bool known = exists(name);
     if (known && !overwrite) return LogUtil::logError("file has already in the content");
@@ -82,7 +86,8 @@ void DiskStorage::writeContent(const std::string& fullName, std::string_view byt
 
 FileFuture CachedDiskStorage::getContent(const std::string& path, const std::string& version) {
     const auto kept = fileCache_.find(fullNameOfFile(root(), path, version));
-    return kept == fileCache_.end() ? DiskStorage::getContent(path, version) : FutureWithProgress<>::success(kept->second);
+    return kept == fileCache_.end() ? DiskStorage::getContent(path, version)
+                                    : FutureWithProgress<>::success(kept->second);
 }
 
 void CachedDiskStorage::writeContent(const std::string& fullName, std::string_view bytes) {
@@ -107,10 +112,11 @@ AssetBundleStorage::AssetBundleStorage(Ref<engine::Bundle> bundle) : bundle_(std
 }
 
 FileFuture AssetBundleStorage::getContent(const std::string& filename, const std::string&) {
-    return futureOf(bundle_->loadAsync<engine::TextAsset>(path_ + "/" + filename), [](engine::Load<engine::TextAsset>& load) {
-        if (!load.result()) throw Error("Asset load failure!");
-        return load.result()->text;
-    });
+    return futureOf(bundle_->loadAsync<engine::TextAsset>(path_ + "/" + filename),
+                    [](engine::Load<engine::TextAsset>& load) {
+                        if (!load.result()) throw Error("Asset load failure!");
+                        return load.result()->text;
+                    });
 }
 void AssetBundleStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
 bool AssetBundleStorage::exists(const std::string&, const std::string&) const { notSupported(); }
@@ -119,4 +125,4 @@ Ref<Future<GetResult>> LocalWebPersistentCacheStorage::getFile(const std::string
     return Future<>::success(GetResult{read(path), CacheStatus::Available});
 }
 
-}  // namespace TorqStage
+}  // namespace TorqEngine::inline IO

@@ -6,9 +6,7 @@
 #include "engine/bundle.h"
 #include "futures/future_with_progress.h"
 
-namespace TorqStage {
-
-using namespace TorqEngine;
+namespace TorqEngine::inline IO {
 
 using FileBytes = std::string;
 using FileFuture = Ref<FutureWithProgress<FileBytes>>;
@@ -17,7 +15,8 @@ using FileFuture = Ref<FutureWithProgress<FileBytes>>;
 class IAssetStorage : public Object {
 public:
     virtual FileFuture getContent(const std::string& path, const std::string& version) = 0;
-    virtual void addContent(const std::string& path, const std::string& version, std::string_view bytes, bool overwrite) = 0;
+    virtual void addContent(const std::string& path, const std::string& version, std::string_view bytes,
+                            bool overwrite) = 0;
     virtual bool exists(const std::string& path, const std::string& version) const = 0;
 };
 
@@ -30,8 +29,11 @@ class DiskStorage : public IAssetStorage {
 public:
     explicit DiskStorage(std::string root);
     FileFuture getContent(const std::string& path, const std::string& version) override;
-    void addContent(const std::string& path, const std::string& version, std::string_view bytes, bool overwrite) override;
-    bool exists(const std::string& path, const std::string& version) const override { return exists(fullNameOfFile(root_, path, version)); }
+    void addContent(const std::string& path, const std::string& version, std::string_view bytes,
+                    bool overwrite) override;
+    bool exists(const std::string& path, const std::string& version) const override {
+        return exists(fullNameOfFile(root_, path, version));
+    }
     bool exists(const std::string& fullName) const;
 
 protected:
@@ -66,7 +68,9 @@ public:
     bool exists(const std::string&, const std::string&) const override;
 
 protected:
-    virtual std::string getFullNameOfFile(const std::string& path, const std::string& version) const { return fullNameOfFile(root_, path, version); }
+    virtual std::string getFullNameOfFile(const std::string& path, const std::string& version) const {
+        return fullNameOfFile(root_, path, version);
+    }
 
 private:
     std::string root_;
@@ -118,4 +122,4 @@ public:
     void prefetch(const std::string&, const std::string&) override {}
 };
 
-}  // namespace TorqStage
+}  // namespace TorqEngine::inline IO

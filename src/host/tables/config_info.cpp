@@ -9,8 +9,8 @@ const JsonRules& rowRules() {
     return rules;
 }
 
-void detail::loadRows(TorqStage::IAssetStorage& storage, const std::string& file, const Promise<bool>& loaded, Procedure<boost::json::value> addRow,
-                      Procedure<> onLoadComplete) {
+void detail::loadRows(IAssetStorage& storage, const std::string& file, const Promise<bool>& loaded,
+                      Procedure<boost::json::value> addRow, Procedure<> onLoadComplete) {
     storage.getContent(file, "")->onComplete([=](const Validation<std::string>& outcome) {
         if (outcome.hasException()) {
             engine::Log::exception(outcome.exception());
@@ -22,7 +22,8 @@ void detail::loadRows(TorqStage::IAssetStorage& storage, const std::string& file
                 if (!rows || rows->empty()) engine::Log::info("Reading Bytes: " + file + (rows ? " EMPTY" : " NULL"));
                 while (rows && row < rows->size()) addRow((*rows)[row++]);
             } catch (...) {
-                return loaded.reject(Exception(FormatError(file + (row ? ", row " + std::to_string(row) : "") + ": " + Exception::current().message())));
+                return loaded.reject(Exception(FormatError(file + (row ? ", row " + std::to_string(row) : "") + ": " +
+                                                           Exception::current().message())));
             }
         }
         try {

@@ -15,7 +15,7 @@ public:
     std::string byteFileName() const { return dataPrefix() + ".bytes"; }
     // Reads the rows once; later calls give the same future. A file that cannot be read leaves the table empty and
     // succeeds, one that cannot be decoded fails.
-    virtual Ref<FutureWithProgress<bool>> loadConfig(const Ref<TorqStage::IAssetStorage>& storage) = 0;
+    virtual Ref<FutureWithProgress<bool>> loadConfig(const Ref<IAssetStorage>& storage) = 0;
     virtual Ref<FutureWithProgress<bool>> loadConfigFuture() const = 0;
 
     // For `checkTable`: what a row is made of, and its key.
@@ -27,8 +27,8 @@ public:
 const JsonRules& rowRules();
 
 namespace detail {
-void loadRows(TorqStage::IAssetStorage& storage, const std::string& file, const Promise<bool>& loaded, Procedure<boost::json::value> addRow,
-              Procedure<> onLoadComplete);
+void loadRows(IAssetStorage& storage, const std::string& file, const Promise<bool>& loaded,
+              Procedure<boost::json::value> addRow, Procedure<> onLoadComplete);
 }
 
 // A table of balancing data. TManager is the table itself: there is one of each in the process.
@@ -40,14 +40,15 @@ public:
     static const Ref<TManager>& instance() { return singleton<TManager>(); }
 
     Ref<FutureWithProgress<bool>> loadConfigFuture() const final { return promise_.futureWithProgress(); }
-    Ref<FutureWithProgress<bool>> loadConfig(const Ref<TorqStage::IAssetStorage>& storage) final {
+    Ref<FutureWithProgress<bool>> loadConfig(const Ref<IAssetStorage>& storage) final {
         if (!std::exchange(loading_, true)) {
             const auto addRow = [this](const boost::json::value& from) {
                 V row{};
                 readJson(row, from, rowRules());
                 this->add(row);
             };
-            detail::loadRows(*storage, byteFileName(), promise_, addRow, bind(this, &ExcelConfigInfoManager::onLoadComplete));
+            detail::loadRows(*storage, byteFileName(), promise_, addRow,
+                             bind(this, &ExcelConfigInfoManager::onLoadComplete));
         }
         return loadConfigFuture();
     }

@@ -27,12 +27,14 @@ public:
         v = row ? *row : V{};
         return row;
     }
-    // The first row of a key stays.
+    // The first row of a key stays; one without a key is dropped too.
     void add(const V& value) {
         const K key = keyFn_(value);
-        if (infos.contains(key)) {
+        const bool taken = infos.contains(key);
+        if (taken || toText(key).empty()) {
             LogUtil::logError("Exception at data with key: " + toText(key));
-            return LogUtil::logException(ArgumentError("An item with the same key has already been added. Key: " + toText(key)));
+            return LogUtil::logException(ArgumentError(
+                taken ? "An item with the same key has already been added. Key: " + toText(key) : "A row needs a key"));
         }
         infos.add(key, value);
         infoList.push_back(value);

@@ -24,6 +24,7 @@ public:
             guarded("", [&] {
                 readJson(type, row, from, rowRules());
                 const std::string key = table_.keyText(row);
+                if (key.empty()) report("there is no key");
                 const auto [first, added] = rows_.try_emplace(key, row_);
                 if (!added) report("the key " + key + " is that of row " + std::to_string(first->second));
                 follow(type, row, "");
