@@ -59,7 +59,7 @@ TTF_Font* Font::open(int face, int pixels, int outline) const {
     const Face& from = faces_[static_cast<std::size_t>(face)];
     font = TTF_OpenFontIndex(from.file.c_str(), pixels, from.index);
     if (!font) throw Error("The font " + from.file + " cannot be opened: " + TTF_GetError());
-    TTF_SetFontHinting(font, TTF_HINTING_NONE);
+    TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);  // letters keep their distances at small sizes
     TTF_SetFontOutline(font, outline);
     // What arrives is in its visual order already.
     TTF_SetFontDirection(font, TTF_DIRECTION_LTR);
