@@ -66,10 +66,16 @@ bool Painter::visible(Area local) const {
 
 void Painter::picture(const Texture& texture, Area source, Area target, const Paint& paint) {
     if (target.width == 0 || target.height == 0) return;
-    // A picture that is stretched far would fade into its neighbours on the texture.
+    // What is solid to its edge and stretched far would fade into the clear pixels around it.
     const float density = this->density();
-    if (std::abs(target.width) * density > 2 * source.width) source.x += 0.5f, source.width -= 1;
-    if (std::abs(target.height) * density > 2 * source.height) source.y += 0.5f, source.height -= 1;
+    const auto solid = [&](Vector2 at) { return texture.alphaAt(static_cast<int>(at.x), static_cast<int>(at.y)) == 1; };
+    const Vector2 centre = source.centre();
+    if (std::abs(target.width) * density > 2 * source.width && solid({source.x, centre.y}) &&
+        solid({source.right() - 1, centre.y}))
+        source.x += 0.5f, source.width -= 1;
+    if (std::abs(target.height) * density > 2 * source.height && solid({centre.x, source.y}) &&
+        solid({centre.x, source.top() - 1}))
+        source.y += 0.5f, source.height -= 1;
     const Corner corners[] = {{{target.x, target.top()}, {source.x, source.y}},
                               {{target.right(), target.top()}, {source.right(), source.y}},
                               {{target.right(), target.y}, {source.right(), source.top()}},
