@@ -52,6 +52,17 @@ void tell(const Link<SceneObject>& object, Call call) {
     }
 }
 
+// Where an object of the scene is drawn: by its picture's order, then by its place in the tree. Higher lies on top.
+using DrawingPlace = std::pair<int, std::vector<int>>;
+DrawingPlace placeOf(const SceneObject& object) {
+    const auto picture = object.getInChildren<Graphic>();
+    DrawingPlace place{picture ? picture->sortingOrder() : 0, {}};
+    for (const SceneObject* each = &object; each; each = each->parent().get())
+        place.second.push_back(each->childIndex());
+    std::reverse(place.second.begin(), place.second.end());
+    return place;
+}
+
 float windowFactor() { return std::min(Window::size().x / 1080, Window::size().y / 1920); }
 
 }  // namespace
@@ -120,16 +131,14 @@ Link<SceneObject> EventSystem::hit(Vector2 pixel) {
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
         const Vector3 world = (*camera)->toWorld(Vector3(pixel));
         Link<SceneObject> top;
-        std::pair<int, int> best{INT_MIN, INT_MIN};
+        DrawingPlace highest;
         for (const auto& collider : colliders) {
             if (!collider || !collider->enabled() || !collider->object().active() || !collider->contains(world))
                 continue;
-            const auto graphic = collider->object().get<Graphic>();
-            const std::pair order{graphic ? graphic->sortingOrder() : 0, collider->object().id()};
-            if (order > best) {
-                best = order;
-                top = &collider->object();
-            }
+            const DrawingPlace place = placeOf(collider->object());
+            if (top && place < highest) continue;
+            highest = place;
+            top = &collider->object();
         }
         if (top) return top;
     }

@@ -1,3 +1,4 @@
+#include "engine/camera.h"
 #include "engine/widgets.h"
 #include "tests/engine/running_engine.h"
 
@@ -107,6 +108,25 @@ TEST_F(Touches, TheTopmostWidgetThatWantsToIsHit) {
     EXPECT_EQ(hit(), below);
     below->setActive(false);
     EXPECT_FALSE(hit());
+}
+
+TEST_F(Touches, BelowTheWidgetsTheObjectDrawnOnTopIsHit) {
+    Scene::create("camera")->add<Camera>();
+    const auto hit = [] { return EventSystem::hit({270, 480}); };
+    const auto make = [](const char* name) {
+        const auto object = Scene::create(name);
+        object->add<BoxCollider>();
+        Scene::create("picture", object)->add<SpriteRenderer>();
+        return object;
+    };
+    const auto egg = make("egg"), dragon = make("dragon");
+    EXPECT_EQ(hit(), dragon);
+    dragon->setChildIndex(0);
+    EXPECT_EQ(hit(), egg);
+    dragon->getInChildren<SpriteRenderer>()->setSortingOrder(1);
+    EXPECT_EQ(hit(), dragon);
+    widget<Pressed>("button", {}, {100, 100});
+    EXPECT_EQ(hit()->name(), "button");
 }
 
 TEST_F(Touches, OneObjectAtMostIsSelectedAndHearsTheKeys) {
