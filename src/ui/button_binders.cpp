@@ -49,8 +49,9 @@ void WidgetButtonBinder::click(const engine::PointerEvent& event) {
 }
 
 void WidgetButtonBinder::submit() {
-    WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
+    const Ref<Object> self = shared_from_this();  // the callback may destroy it
     callBack(BinderProperty::submitCallbackProperty);
+    WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
 }
 
 void WidgetButtonBinder::onDown(engine::PointerEvent&) {

@@ -171,8 +171,15 @@ public:
         if (rows_)
             for (const auto& [key, row] : *rows_) action(row);
     }
+    void reposition() { write(BinderProperty::repositionProperty, true); }
     void clearMap() {
         if (own_) own_->clear();
+    }
+    void clear() {
+        clearMap();
+        own_ = {};
+        rows_ = {};
+        map()->clear();
     }
     int count() const { return rows_->count(); }
 
