@@ -39,7 +39,9 @@ bool nextTag(std::string_view text, std::size_t at, Tag& tag) {
     tag.closes = text[i] == '/';
     tag.opens = !tag.closes;
     if (tag.closes) ++i;
-    const auto isName = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == ':' || c == '_'; };
+    const auto isName = [](char c) {
+        return std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == ':' || c == '_';
+    };
     while (i < text.size() && isName(text[i])) tag.name += text[i++];
     while (i < text.size() && text[i] != '>') {
         if (text[i] == '/') tag.closes = true;
@@ -68,7 +70,8 @@ DrawingFile DrawingFile::parse(std::string_view svg, const std::string& name) {
     if (std::sscanf(tag.attributes["viewBox"].c_str(), "%*f %*f %f %f", &file.size.x, &file.size.y) != 2)
         throw FormatError("the drawing has no viewBox");
     const std::string head(svg.substr(tag.start, tag.end - tag.start));
-    static const std::set<std::string> undrawn{"use", "text", "clipPath", "mask", "filter", "image", "symbol", "foreignObject"};
+    static const std::set<std::string> undrawn{"use",    "text",  "clipPath", "mask",
+                                               "filter", "image", "symbol",   "foreignObject"};
     std::string shared;  // styles and gradients
     std::vector<std::pair<Tag, std::string>> top;
     int depth = 0;
@@ -155,7 +158,8 @@ Sheet arrange(const std::vector<SDL_Surface*>& pictures) {
             y += line + gap;
             line = 0;
         }
-        sheet.places[index] = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(picture->w), static_cast<float>(picture->h)};
+        sheet.places[index] = {static_cast<float>(x), static_cast<float>(y), static_cast<float>(picture->w),
+                               static_cast<float>(picture->h)};
         x += picture->w + gap;
         line = std::max(line, picture->h);
     }
@@ -172,7 +176,8 @@ Sheet arrange(const std::vector<SDL_Surface*>& pictures) {
     const int pitch = sheet.picture->pitch;
     std::vector<Uint8> known(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
     for (int row = 0; row < height; ++row)
-        for (int column = 0; column < width; ++column) known[static_cast<std::size_t>(row * width + column)] = pixels[row * pitch + column * 4 + 3] > 0;
+        for (int column = 0; column < width; ++column)
+            known[static_cast<std::size_t>(row * width + column)] = pixels[row * pitch + column * 4 + 3] > 0;
     for (int pass = 0; pass < 2; ++pass) {
         const auto before = known;
         for (int row = 1; row < height - 1; ++row)
@@ -188,7 +193,8 @@ Sheet arrange(const std::vector<SDL_Surface*>& pictures) {
                         ++count;
                     }
                 if (count == 0) continue;
-                for (int part = 0; part < 3; ++part) pixels[row * pitch + column * 4 + part] = static_cast<Uint8>(sum[part] / count);
+                for (int part = 0; part < 3; ++part)
+                    pixels[row * pitch + column * 4 + part] = static_cast<Uint8>(sum[part] / count);
                 known[at] = 1;
             }
     }
@@ -197,9 +203,11 @@ Sheet arrange(const std::vector<SDL_Surface*>& pictures) {
 
 std::string png(SDL_Surface* picture) {
     // SDL writes to a fixed piece of memory: as much as the picture could ever need.
-    std::string bytes(static_cast<std::size_t>(picture->h) * static_cast<std::size_t>(picture->pitch) * 5 / 4 + 65536, '\0');
+    std::string bytes(static_cast<std::size_t>(picture->h) * static_cast<std::size_t>(picture->pitch) * 5 / 4 + 65536,
+                      '\0');
     SDL_RWops* out = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
-    if (IMG_SavePNG_RW(picture, out, 0) != 0) throw FormatError(std::string("its picture cannot be written: ") + SDL_GetError());
+    if (IMG_SavePNG_RW(picture, out, 0) != 0)
+        throw FormatError(std::string("its picture cannot be written: ") + SDL_GetError());
     bytes.resize(static_cast<std::size_t>(SDL_RWtell(out)));
     SDL_RWclose(out);
     return bytes;

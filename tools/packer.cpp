@@ -44,7 +44,9 @@ std::uint64_t hashOf(std::string_view text, std::uint64_t hash = 0xcbf29ce484222
     return hash;
 }
 
-std::string hexOf(std::string_view bytes) { return fmt::format("{:016x}{:016x}", hashOf(bytes), hashOf(bytes, 0x9E3779B97F4A7C15)); }
+std::string hexOf(std::string_view bytes) {
+    return fmt::format("{:016x}{:016x}", hashOf(bytes), hashOf(bytes, 0x9E3779B97F4A7C15));
+}
 
 std::uint32_t crcOf(std::string_view bytes) {
     std::uint32_t crc = 0xFFFFFFFF;
@@ -147,8 +149,8 @@ std::string folderContent(const std::map<std::string, std::string>& files, const
 }
 
 // One atlas: every drawing and picture of a folder. "@" in a sprite's name stands for the variant.
-std::string packAtlas(const std::map<std::string, std::string>& files, const std::string& folder, const std::string& variant,
-                      const std::map<std::string, std::string>& colours) {
+std::string packAtlas(const std::map<std::string, std::string>& files, const std::string& folder,
+                      const std::string& variant, const std::map<std::string, std::string>& colours) {
     struct Entry {
         std::string name;
         Vector2 size;
@@ -171,16 +173,19 @@ std::string packAtlas(const std::map<std::string, std::string>& files, const std
                 if (!loaded) throw FormatError("it is no picture");
                 pictures.push_back(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0));
                 SDL_FreeSurface(loaded);
-                entries.push_back({named(stem), {static_cast<float>(pictures.back()->w), static_cast<float>(pictures.back()->h)}});
+                entries.push_back(
+                    {named(stem), {static_cast<float>(pictures.back()->w), static_cast<float>(pictures.back()->h)}});
                 continue;
             }
             const auto drawing = DrawingFile::parse(swapColours(Files::read(path), colours), stem);
             for (const Shape& shape : drawing.shapes) {
                 SDL_Surface* drawn = render(shape.svg, drawing.size);
                 pictures.push_back(drawing.whole ? drawn : cutToContent(drawn).picture);
-                Entry entry{named(shape.name), {static_cast<float>(pictures.back()->w), static_cast<float>(pictures.back()->h)}};
+                Entry entry{named(shape.name),
+                            {static_cast<float>(pictures.back()->w), static_cast<float>(pictures.back()->h)}};
                 if (const auto border = shape.attributes.find("data-border"); border != shape.attributes.end())
-                    if (std::sscanf(border->second.c_str(), "%f %f %f %f", &entry.border[0], &entry.border[1], &entry.border[2], &entry.border[3]) != 4)
+                    if (std::sscanf(border->second.c_str(), "%f %f %f %f", &entry.border[0], &entry.border[1],
+                                    &entry.border[2], &entry.border[3]) != 4)
                         throw FormatError("data-border has four numbers: left, bottom, right, top");
                 entries.push_back(std::move(entry));
             }
@@ -193,8 +198,10 @@ std::string packAtlas(const std::map<std::string, std::string>& files, const std
     for (std::size_t i = 0; i < entries.size(); ++i) {
         const Area& a = sheet.places[i];
         const Entry& e = entries[i];
-        index += (i ? "," : "") + fmt::format(R"({{"name":"{}","area":[{},{},{},{}],"size":[{},{}],"border":[{},{},{},{}]}})", e.name, a.x, a.y,
-                                              a.width, a.height, e.size.x, e.size.y, e.border[0], e.border[1], e.border[2], e.border[3]);
+        index +=
+            (i ? "," : "") +
+            fmt::format(R"({{"name":"{}","area":[{},{},{},{}],"size":[{},{}],"border":[{},{},{},{}]}})", e.name, a.x,
+                        a.y, a.width, a.height, e.size.x, e.size.y, e.border[0], e.border[1], e.border[2], e.border[3]);
     }
     std::string bytes = index + "]\n" + png(sheet.picture);
     SDL_FreeSurface(sheet.picture);
@@ -206,7 +213,8 @@ void packArt(Pack& pack) {
     const auto files = filesBelow(pack, "art");
     std::set<std::string> folders;
     for (const auto& [name, path] : files)
-        if (const std::size_t slash = name.find('/'); slash != std::string::npos) folders.insert(name.substr(0, slash + 1));
+        if (const std::size_t slash = name.find('/'); slash != std::string::npos)
+            folders.insert(name.substr(0, slash + 1));
     for (const std::string& folder : folders) {
         const std::string atlas = folder.substr(0, folder.size() - 1);
         std::map<std::string, std::map<std::string, std::string>> variants{{atlas, {}}};
@@ -217,7 +225,9 @@ void packArt(Pack& pack) {
         const std::string content = folderContent(files, folder);
         for (const auto& [variant, colours] : variants) {
             try {
-                pack.add("Atlas/" + variant + ".atlas", cached(pack, "atlas " + variant + content, [&] { return packAtlas(files, folder, variant, colours); }));
+                pack.add("Atlas/" + variant + ".atlas", cached(pack, "atlas " + variant + content, [&] {
+                             return packAtlas(files, folder, variant, colours);
+                         }));
             } catch (const std::exception&) {
                 pack.fault("art/" + atlas, Exception::current().message());
             }
@@ -258,7 +268,8 @@ std::string packFigure(const std::map<std::string, std::string>& files, const st
             auto file = DrawingFile::parse(swapColours(Files::read(files.at(drawing + ".svg")), colours), drawing);
             if (shapes.empty()) origin = {file.size.x / 2, file.size.y};
             for (Shape& shape : file.shapes) {
-                const auto same = std::find_if(shapes.begin(), shapes.end(), [&](const auto& each) { return each.first.name == shape.name; });
+                const auto same = std::find_if(shapes.begin(), shapes.end(),
+                                               [&](const auto& each) { return each.first.name == shape.name; });
                 if (same != shapes.end())
                     *same = {shape, file.size};
                 else
@@ -275,11 +286,14 @@ std::string packFigure(const std::map<std::string, std::string>& files, const st
         if (parts.empty())
             for (std::size_t i = 0; i < shapes.size(); ++i) {
                 const Shape& shape = shapes[i].first;
-                const float width = static_cast<float>(cuts[i].picture->w), height = static_cast<float>(cuts[i].picture->h);
-                const float x = static_cast<float>(cuts[i].x) - origin.x, y = origin.y - static_cast<float>(cuts[i].y) - height;
+                const float width = static_cast<float>(cuts[i].picture->w),
+                            height = static_cast<float>(cuts[i].picture->h);
+                const float x = static_cast<float>(cuts[i].x) - origin.x,
+                            y = origin.y - static_cast<float>(cuts[i].y) - height;
                 Vector2 joint{x + width / 2, y + height / 2};
                 if (const auto pivot = shape.attributes.find("data-pivot"); pivot != shape.attributes.end()) {
-                    if (std::sscanf(pivot->second.c_str(), "%f %f", &joint.x, &joint.y) != 2) throw FormatError("data-pivot has two numbers");
+                    if (std::sscanf(pivot->second.c_str(), "%f %f", &joint.x, &joint.y) != 2)
+                        throw FormatError("data-pivot has two numbers");
                     joint = {joint.x - origin.x, origin.y - joint.y};
                 }
                 const Area& source = sheet.places[i];
@@ -287,7 +301,8 @@ std::string packFigure(const std::map<std::string, std::string>& files, const st
                                   {"joint", {joint.x, joint.y}},
                                   {"area", {x, y, width, height}},
                                   {"source", {source.x, source.y, source.width, source.height}}};
-                if (const auto on = shape.attributes.find("data-on"); on != shape.attributes.end()) part["on"] = on->second;
+                if (const auto on = shape.attributes.find("data-on"); on != shape.attributes.end())
+                    part["on"] = on->second;
                 parts.push_back(std::move(part));
             }
         const std::string picture = png(sheet.picture);
@@ -297,7 +312,9 @@ std::string packFigure(const std::map<std::string, std::string>& files, const st
         for (SDL_Surface* surface : surfaces) SDL_FreeSurface(surface);
     }
     const auto member = [&](const char* key) { return own.contains(key) ? own[key] : json::value(json::object()); };
-    return json::serialize(json::object{{"parts", parts}, {"poses", member("poses")}, {"clips", member("clips")}, {"skins", sizes}}) + "\n" + pictures;
+    return json::serialize(json::object{
+               {"parts", parts}, {"poses", member("poses")}, {"clips", member("clips")}, {"skins", sizes}}) +
+           "\n" + pictures;
 }
 
 void packFigures(Pack& pack) {
@@ -307,7 +324,8 @@ void packFigures(Pack& pack) {
         if (!name.ends_with(".json")) continue;
         const std::string figure = withoutEnding(name);
         try {
-            pack.add("Figures/" + figure + ".figure", cached(pack, "figure " + figure + content, [&] { return packFigure(files, figure); }));
+            pack.add("Figures/" + figure + ".figure",
+                     cached(pack, "figure " + figure + content, [&] { return packFigure(files, figure); }));
         } catch (const std::exception&) {
             pack.fault(path, Exception::current().message());
         }
@@ -345,7 +363,8 @@ void packResources(Pack& pack) {
             pack.fault(path, Exception::current().message());
         }
     }
-    for (const auto& [name, path] : filesBelow(pack, "animators")) pack.add("Animators/" + withoutEnding(name) + ".animator", Files::read(path));
+    for (const auto& [name, path] : filesBelow(pack, "animators"))
+        pack.add("Animators/" + withoutEnding(name) + ".animator", Files::read(path));
     for (const auto& [name, path] : filesBelow(pack, "fonts")) {
         const std::string font = Files::read(path);
         const bool isFont = font.find("\"faces\"") != std::string::npos;
@@ -367,7 +386,9 @@ std::string bundleOf(const std::map<std::string, std::string>& files) {
 void writeBundle(const Pack& pack, const std::string& name, const std::map<std::string, std::string>& files) {
     const std::string bytes = bundleOf(files);
     const std::string folder = pack.target + "/streaming/AssetBundles/";
-    std::string manifest = fmt::format("ManifestFileVersion: 0\nCRC: {}\nHashes:\n  AssetFileHash:\n    format: 1\n    value: {}\nAssets:\n", crcOf(bytes), hexOf(bytes));
+    std::string manifest = fmt::format(
+        "ManifestFileVersion: 0\nCRC: {}\nHashes:\n  AssetFileHash:\n    format: 1\n    value: {}\nAssets:\n",
+        crcOf(bytes), hexOf(bytes));
     for (const auto& [asset, content] : files) manifest += "- " + asset + "\n";
     writeIfChanged(folder + name, bytes);
     writeIfChanged(folder + name + ".manifest", manifest + "Dependencies: []\n");
@@ -390,7 +411,8 @@ void packSounds(Pack& pack) {
         try {
             const std::string content = Files::read(path);
             if (name.ends_with(".json") && name != "events.json")
-                writeIfChanged(pack.target + "/sounds/" + withoutEnding(name) + ".wav", cached(pack, "score " + content, [&] { return renderScore(content); }));
+                writeIfChanged(pack.target + "/sounds/" + withoutEnding(name) + ".wav",
+                               cached(pack, "score " + content, [&] { return renderScore(content); }));
             else
                 writeIfChanged(pack.target + "/sounds/" + name, content);
         } catch (const std::exception&) {
@@ -419,14 +441,17 @@ int run(const std::vector<std::string>& arguments) {
         SDL_FreeSurface(drawn);
     }
     for (const std::string& source : pack.sources)
-        if (Files::exists(source + "/settings.json")) writeIfChanged(pack.target + "/settings.json", Files::read(source + "/settings.json"));
+        if (Files::exists(source + "/settings.json"))
+            writeIfChanged(pack.target + "/settings.json", Files::read(source + "/settings.json"));
     if (pack.faults > 0) {
         std::fprintf(stderr, "%d faults in the content.\n", pack.faults);
         return 1;
     }
     writeBundle(pack, "main", pack.files);
     const std::string main = bundleOf(pack.files);
-    writeBundle(pack, "Android", {{"assetbundlemanifest", json::serialize(json::object{{"main", {{"hash", hexOf(main)}, {"dependencies", json::array()}}}})}});
+    writeBundle(pack, "Android",
+                {{"assetbundlemanifest",
+                  json::serialize(json::object{{"main", {{"hash", hexOf(main)}, {"dependencies", json::array()}}}})}});
     return 0;
 }
 

@@ -28,7 +28,7 @@ struct Voice {
     Wave wave = Wave::Sine;
     float volume = 0.5f;
     float attack = 0.01f, decay = 0.1f, sustain = 0.6f, release = 0.1f;  // seconds, and a part of the volume
-    float slide = 0;  // half tones over the length of a note
+    float slide = 0;                                                     // half tones over the length of a note
     std::vector<Note> notes;
 };
 BOOST_DESCRIBE_STRUCT(Voice, (), (wave, volume, attack, decay, sustain, release, slide, notes))
@@ -41,7 +41,8 @@ BOOST_DESCRIBE_STRUCT(Score, (), (tempo, voices))
 
 double frequencyOf(std::string_view pitch) {
     constexpr int halfTones[] = {9, 11, 0, 2, 4, 5, 7};  // A to G
-    if (pitch.size() < 2 || pitch[0] < 'A' || pitch[0] > 'G') throw FormatError("there is no note \"" + std::string(pitch) + "\"");
+    if (pitch.size() < 2 || pitch[0] < 'A' || pitch[0] > 'G')
+        throw FormatError("there is no note \"" + std::string(pitch) + "\"");
     int tone = halfTones[pitch[0] - 'A'];
     if (pitch[1] == '#') ++tone;
     if (pitch[1] == 'b') --tone;
@@ -75,18 +76,28 @@ std::string renderScore(std::string_view json) {
                     const double turn = phase - std::floor(phase);
                     double value = 0;
                     switch (voice.wave) {
-                        case Wave::Sine: value = std::sin(turn * 2 * std::numbers::pi); break;
-                        case Wave::Triangle: value = 4 * std::abs(turn - 0.5) - 1; break;
-                        case Wave::Square: value = turn < 0.5 ? 0.6 : -0.6; break;
-                        case Wave::Saw: value = (2 * turn - 1) * 0.7; break;
+                        case Wave::Sine:
+                            value = std::sin(turn * 2 * std::numbers::pi);
+                            break;
+                        case Wave::Triangle:
+                            value = 4 * std::abs(turn - 0.5) - 1;
+                            break;
+                        case Wave::Square:
+                            value = turn < 0.5 ? 0.6 : -0.6;
+                            break;
+                        case Wave::Saw:
+                            value = (2 * turn - 1) * 0.7;
+                            break;
                         case Wave::Noise:
-                            if (std::floor(before * 16) != std::floor(phase * 16)) held = static_cast<double>(noise()) / 2147483648.0 - 1;
+                            if (std::floor(before * 16) != std::floor(phase * 16))
+                                held = static_cast<double>(noise()) / 2147483648.0 - 1;
                             value = held;
                             break;
                     }
                     double loudness = t < voice.attack ? t / voice.attack
-                                      : t < voice.attack + voice.decay ? 1 - (1 - voice.sustain) * (t - voice.attack) / voice.decay
-                                                                       : voice.sustain;
+                                      : t < voice.attack + voice.decay
+                                          ? 1 - (1 - voice.sustain) * (t - voice.attack) / voice.decay
+                                          : voice.sustain;
                     if (t > length) loudness *= std::max(0.0, 1 - (t - length) / voice.release);
                     sound[first + i] += value * loudness * voice.volume;
                 }
@@ -111,7 +122,9 @@ std::string renderScore(std::string_view json) {
     number(16, 2);
     wav += "data";
     number(size, 4);
-    for (const double sample : sound) number(static_cast<std::uint32_t>(static_cast<std::int32_t>(std::clamp(std::tanh(sample), -1.0, 1.0) * 32000)), 2);
+    for (const double sample : sound)
+        number(static_cast<std::uint32_t>(static_cast<std::int32_t>(std::clamp(std::tanh(sample), -1.0, 1.0) * 32000)),
+               2);
     return wav;
 }
 

@@ -80,7 +80,9 @@ void oneRowOfMany(benchmark::State& state) {
     canvas->add<Canvas>();
     const auto source = TemplateReader("row").read(parseJson(row), "row");
     const auto list = [&](int rows) {
-        const auto made = Scene::instantiate(Link<SceneObject>(TemplateReader("list").read(parseJson(R"({"rect": {}, "Stack": {"fit": true}})"), "list")), canvas);
+        const auto made = Scene::instantiate(Link<SceneObject>(TemplateReader("list").read(
+                                                 parseJson(R"({"rect": {}, "Stack": {"fit": true}})"), "list")),
+                                             canvas);
         for (int i = 0; i < rows; ++i) Scene::instantiate(Link<SceneObject>(source), made);
         made->setActive(false);
         return made;

@@ -33,7 +33,14 @@ const Profile& profile() {
         Profile all;
         for (int i = 0; i < 12000; ++i) {
             const std::string id = "dragon_" + std::to_string(i);
-            all.dragons.set(id, {id, "Ember the " + std::to_string(i) + "th", i % 200, i % 5, BigInt(i) * 1000000007, {i, i + 1, i + 2}, DateTime::of(2024, 5, 1, i % 24), i % 7 == 0});
+            all.dragons.set(id, {id,
+                                 "Ember the " + std::to_string(i) + "th",
+                                 i % 200,
+                                 i % 5,
+                                 BigInt(i) * 1000000007,
+                                 {i, i + 1, i + 2},
+                                 DateTime::of(2024, 5, 1, i % 24),
+                                 i % 7 == 0});
         }
         return all;
     }();
@@ -46,10 +53,7 @@ const std::string& document() {
 
 void decode(benchmark::State& state) {
     beside(
-        state, 2.5, 1,
-        [] {
-            benchmark::DoNotOptimize(Kelmar::JsonUtil::Deserialize<Profile>(document()));
-        },
+        state, 2.5, 1, [] { benchmark::DoNotOptimize(Kelmar::JsonUtil::Deserialize<Profile>(document())); },
         [] { benchmark::DoNotOptimize(boost::json::parse(document())); });
     state.SetBytesProcessed(state.iterations() * static_cast<std::int64_t>(document().size()));
 }
@@ -57,7 +61,8 @@ void decode(benchmark::State& state) {
 void encode(benchmark::State& state) {
     const auto tree = boost::json::parse(document());
     beside(
-        state, 2.5, 1, [] { benchmark::DoNotOptimize(Kelmar::JsonUtil::Serialize(profile())); }, [&] { benchmark::DoNotOptimize(boost::json::serialize(tree)); });
+        state, 2.5, 1, [] { benchmark::DoNotOptimize(Kelmar::JsonUtil::Serialize(profile())); },
+        [&] { benchmark::DoNotOptimize(boost::json::serialize(tree)); });
     state.SetBytesProcessed(state.iterations() * static_cast<std::int64_t>(document().size()));
 }
 
@@ -75,10 +80,14 @@ struct PriceInfoManager : ExcelConfigInfoManager<int, Ref<PriceInfo>, PriceInfoM
 struct Prices : IAssetStorage {
     Prices() {
         for (int i = 0; i < 10000; ++i)
-            text += (i ? ",\n" : "[") + fmt::format(R"({{"level": {}, "price": "{}000000000000", "seconds": 1.5, "sprite": "egg_{}"}})", i, i, i);
+            text += (i ? ",\n" : "[") +
+                    fmt::format(R"({{"level": {}, "price": "{}000000000000", "seconds": 1.5, "sprite": "egg_{}"}})", i,
+                                i, i);
         text += "]";
     }
-    FileFuture getContent(const std::string&, const std::string&) override { return FutureWithProgress<>::success(text); }
+    FileFuture getContent(const std::string&, const std::string&) override {
+        return FutureWithProgress<>::success(text);
+    }
     void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
     bool exists(const std::string&, const std::string&) const override { return true; }
     std::string text;

@@ -60,7 +60,8 @@ void changingAMap(benchmark::State& state, const std::vector<K>& keys) {
         for (const K& key : keys) map.update(key, 2);
         for (const K& key : keys) map.remove(key);
     };
-    beside(state, bar, 3 * static_cast<int>(keys.size()), [&] { round(*map); }, [&] { round(byHand); });
+    beside(
+        state, bar, 3 * static_cast<int>(keys.size()), [&] { round(*map); }, [&] { round(byHand); });
     benchmark::DoNotOptimize(heard);
 }
 

@@ -49,8 +49,12 @@ void buildPanel(benchmark::State& state) {
     registerUIClasses();
     std::string json = R"({"rect": {}, "TorqScope": {}, "children": [)";
     for (int i = 0; i < 100; ++i)
-        json += (i ? "," : "") + fmt::format(R"({{"name": "w{}", "rect": {{}}, "Image": {{"sprite": "basic/row"}}, "TorqNamespaceScope": {{}}, "WidgetBinder": {{}},
-            "children": [{{"name": "label", "rect": {{"anchor": "fill"}}, "Text": {{"text": "{{text}}"}}, "WidgetTextBinder": {{}}}}]}})", i);
+        json +=
+            (i ? "," : "") +
+            fmt::format(
+                R"({{"name": "w{}", "rect": {{}}, "Image": {{"sprite": "basic/row"}}, "TorqNamespaceScope": {{}}, "WidgetBinder": {{}},
+            "children": [{{"name": "label", "rect": {{"anchor": "fill"}}, "Text": {{"text": "{{text}}"}}, "WidgetTextBinder": {{}}}}]}})",
+                i);
     const auto source = engine::TemplateReader("panel").read(parseJson(json + "]}"), "panel");
     for (auto _ : state) {
         const auto panel = engine::Scene::instantiate(engine::Link<engine::SceneObject>(source));

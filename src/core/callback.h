@@ -119,7 +119,7 @@ struct Bound {
     Method method;
 
     template <class... A>
-        requires std::invocable<Method, T*, A...>
+        requires(std::invocable<Method, T*, A...>)
     decltype(auto) operator()(A&&... args) const {
         [[maybe_unused]] std::shared_ptr<const void> pin;
         if constexpr (std::is_base_of_v<Object, T>) pin = object->weak_from_this().lock();

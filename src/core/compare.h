@@ -45,10 +45,17 @@ int compare(const T& a, const T& b) {
     if constexpr (std::floating_point<T>) {
         if (std::isnan(a) || std::isnan(b)) return static_cast<int>(std::isnan(b)) - static_cast<int>(std::isnan(a));
         return a < b ? -1 : b < a ? 1 : 0;
-    } else if constexpr (requires { { a.compareTo(b) } -> std::convertible_to<int>; }) {
+    } else if constexpr (requires {
+                             { a.compareTo(b) } -> std::convertible_to<int>;
+                         }) {
         return a.compareTo(b);
-    } else if constexpr (requires { *a; static_cast<bool>(a); compare(*a, *b); }) {  // absent comes first
-        return a && b ? compare(*a, *b) : static_cast<int>(static_cast<bool>(a)) - static_cast<int>(static_cast<bool>(b));
+    } else if constexpr (requires {
+                             *a;
+                             static_cast<bool>(a);
+                             compare(*a, *b);
+                         }) {  // absent comes first
+        return a && b ? compare(*a, *b)
+                      : static_cast<int>(static_cast<bool>(a)) - static_cast<int>(static_cast<bool>(b));
     } else {
         return a < b ? -1 : b < a ? 1 : 0;
     }
@@ -57,7 +64,9 @@ int compare(const T& a, const T& b) {
 // The 32-bit hash that the game's composite keys are built from. Its values are part of the rules: keep them.
 template <class T>
 std::int32_t hashOf(const T& value) {
-    if constexpr (requires { { value.hash() } -> std::convertible_to<std::int32_t>; })
+    if constexpr (requires {
+                      { value.hash() } -> std::convertible_to<std::int32_t>;
+                  })
         return value.hash();
     else if constexpr (std::convertible_to<const T&, std::string_view>)
         return textHash(value);
@@ -74,14 +83,18 @@ std::int32_t hashOf(const T& value) {
         return static_cast<std::int32_t>(value);
     else if constexpr (requires { value.ticks; })
         return hashOf(value.ticks);
-    else if constexpr (requires { value.get(); *value; }) {  // an object: its own hash, or its identity
+    else if constexpr (requires {
+                           value.get();
+                           *value;
+                       }) {  // an object: its own hash, or its identity
         if constexpr (requires { value->hash(); })
             return value ? static_cast<std::int32_t>(value->hash()) : 0;
         else
             return hashOf(reinterpret_cast<std::uintptr_t>(value.get()));
     } else if constexpr (Record<T>) {
         std::int32_t hash = 0;
-        boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_any_access | boost::describe::mod_inherited>>(
+        boost::mp11::mp_for_each<
+            boost::describe::describe_members<T, boost::describe::mod_any_access | boost::describe::mod_inherited>>(
             [&](auto member) { hash ^= hashOf(value.*member.pointer); });
         return hash;
     } else {

@@ -32,8 +32,9 @@ template <DescribedEnum E>
 const Enumeration& enumerationOf() {
     static const Enumeration* const table = [] {
         auto* made = new Enumeration;
-        boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>(
-            [&](auto d) { made->members.push_back({d.name, static_cast<std::int64_t>(d.value)}); });
+        boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto d) {
+            made->members.push_back({d.name, static_cast<std::int64_t>(d.value)});
+        });
         std::stable_sort(made->members.begin(), made->members.end(), [](const auto& a, const auto& b) {
             return static_cast<std::uint64_t>(a.value) < static_cast<std::uint64_t>(b.value);
         });
@@ -43,7 +44,7 @@ const Enumeration& enumerationOf() {
 }
 
 template <class E>
-    requires std::is_enum_v<E>
+    requires(std::is_enum_v<E>)
 std::string enumName(E value) {
     if constexpr (DescribedEnum<E>)
         return enumerationOf<E>().nameOf(static_cast<std::int64_t>(value));

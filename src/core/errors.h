@@ -23,9 +23,13 @@ private:
 };
 
 // A call with an argument that it cannot work with.
-struct ArgumentError : Error { using Error::Error; };
+struct ArgumentError : Error {
+    using Error::Error;
+};
 // A call that the object's present state does not allow.
-struct InvalidOperationError : Error { using Error::Error; };
+struct InvalidOperationError : Error {
+    using Error::Error;
+};
 // Something absent was used as if it were there.
 struct NullReferenceError : Error {
     NullReferenceError() : Error("Object reference not set to an instance of an object") {}
@@ -35,14 +39,24 @@ struct IndexError : Error {
     IndexError() : Error("Index was out of range") {}
     using Error::Error;
 };
-struct KeyNotFoundError : Error { using Error::Error; };
+struct KeyNotFoundError : Error {
+    using Error::Error;
+};
 // A value of one kind was read as another.
-struct TypeCastError : Error { using Error::Error; };
+struct TypeCastError : Error {
+    using Error::Error;
+};
 // A text that does not have the form that was asked for.
-struct FormatError : Error { using Error::Error; };
-struct NotImplementedError : Error { using Error::Error; };
+struct FormatError : Error {
+    using Error::Error;
+};
+struct NotImplementedError : Error {
+    using Error::Error;
+};
 // An operation that this kind of object does not offer.
-struct NotSupportedError : Error { using Error::Error; };
+struct NotSupportedError : Error {
+    using Error::Error;
+};
 
 // A thrown object on its way between callbacks: copies share the very same object, and `rethrow()` throws that one.
 class Exception {
@@ -50,7 +64,7 @@ public:
     Exception() = default;
     Exception(std::exception_ptr error);
     template <class E>
-        requires std::is_base_of_v<std::exception, std::decay_t<E>>
+        requires(std::is_base_of_v<std::exception, std::decay_t<E>>)
     Exception(E&& error) : Exception(std::make_exception_ptr(std::decay_t<E>(std::forward<E>(error)))) {}
 
     // The exception that is being handled, for use in a catch block.
@@ -62,7 +76,9 @@ public:
     std::string trace() const;
     std::string toString() const { return trace(); }
     template <class E>
-    const E* as() const { return dynamic_cast<const E*>(object_); }
+    const E* as() const {
+        return dynamic_cast<const E*>(object_);
+    }
     [[noreturn]] void rethrow() const;
 
     friend bool operator==(const Exception& a, const Exception& b) { return a.error_ == b.error_; }

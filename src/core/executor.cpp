@@ -9,7 +9,8 @@ void Executor::submit(Procedure<> task) {
 
 void Executor::run() {
     std::unique_lock lock(mutex_);
-    present_.insert(present_.end(), std::make_move_iterator(submitted_.begin()), std::make_move_iterator(submitted_.end()));
+    present_.insert(present_.end(), std::make_move_iterator(submitted_.begin()),
+                    std::make_move_iterator(submitted_.end()));
     submitted_.clear();
     runner_ = std::this_thread::get_id();
     struct End {

@@ -14,11 +14,14 @@ Guid Guid::make() {
 }
 
 std::string Guid::toString() const {
-    return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48, low & 0xFFFF'FFFF'FFFFull);
+    return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48,
+                       low & 0xFFFF'FFFF'FFFFull);
 }
 
 std::optional<Guid> Guid::parse(std::string_view text) {
-    if (text.size() == 38 && ((text.front() == '{' && text.back() == '}') || (text.front() == '(' && text.back() == ')'))) text = text.substr(1, 36);
+    if (text.size() == 38 &&
+        ((text.front() == '{' && text.back() == '}') || (text.front() == '(' && text.back() == ')')))
+        text = text.substr(1, 36);
     if (text.size() != 32 && text.size() != 36) return {};
     std::uint64_t parts[2] = {};
     int digits = 0;

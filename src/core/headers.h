@@ -2,6 +2,7 @@
 
 // What nearly every file includes, compiled once for the whole tree. Only standard and library headers stand here:
 // ours change too often.
+#include <fmt/format.h>
 #include <algorithm>
 #include <array>
 #include <boost/describe.hpp>
@@ -11,7 +12,6 @@
 #include <cmath>
 #include <coroutine>
 #include <deque>
-#include <fmt/format.h>
 #include <functional>
 #include <map>
 #include <memory>

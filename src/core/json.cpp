@@ -53,7 +53,8 @@ bool parseEnumeration(const Type& type, std::string_view text, std::int64_t& val
     }
     for (const auto& member : type.enumeration->members) {
         if (boost::json::string_view(member.name).size() != text.size()) continue;
-        if (std::equal(text.begin(), text.end(), member.name.begin(), [](char a, char b) { return (a | 32) == (b | 32); })) {
+        if (std::equal(text.begin(), text.end(), member.name.begin(),
+                       [](char a, char b) { return (a | 32) == (b | 32); })) {
             value = member.value;
             return true;
         }
@@ -91,7 +92,8 @@ public:
 
     // Replaces an optional slot by its content.
     Slot filled(Slot slot) {
-        while (slot.target && slot.type->kind == Kind::Optional) slot = {&slot.type->element(), slot.type->fill(slot.target)};
+        while (slot.target && slot.type->kind == Kind::Optional)
+            slot = {&slot.type->element(), slot.type->fill(slot.target)};
         return slot;
     }
 
@@ -128,9 +130,14 @@ public:
                 *static_cast<DateTime*>(slot.target) =
                     value < ticksPerDay ? DateTime::minimum() : std::min(DateTime{value}, DateTime::maximum());
                 return;
-            case Kind::Text: *static_cast<std::string*>(slot.target) = toText(value); return;
-            case Kind::Float: setFloat(slot, static_cast<double>(value)); return;
-            default: mismatch(slot, toText(value));
+            case Kind::Text:
+                *static_cast<std::string*>(slot.target) = toText(value);
+                return;
+            case Kind::Float:
+                setFloat(slot, static_cast<double>(value));
+                return;
+            default:
+                mismatch(slot, toText(value));
         }
     }
 
@@ -166,7 +173,9 @@ public:
             return;
         }
         switch (slot.type->kind) {
-            case Kind::Text: static_cast<std::string*>(slot.target)->assign(value); return;
+            case Kind::Text:
+                static_cast<std::string*>(slot.target)->assign(value);
+                return;
             case Kind::BigInteger:
                 if (trimmed(value).empty())
                     *static_cast<BigInt*>(slot.target) = 0;
@@ -202,7 +211,8 @@ public:
                     return;
                 }
                 break;
-            default: break;
+            default:
+                break;
         }
         mismatch(slot, value);
     }
@@ -267,16 +277,29 @@ public:
         if (rules_.read) {
             const Slot slot = next();
             if (!slot.target) return;
-            if ((rules_.readsAll || slot.type->kind == Kind::Other) && rules_.read(*slot.type, slot.target, value)) return;
+            if ((rules_.readsAll || slot.type->kind == Kind::Other) && rules_.read(*slot.type, slot.target, value))
+                return;
             ahead_ = slot;
         }
         switch (value.kind()) {
-            case boost::json::kind::null: null(); break;
-            case boost::json::kind::bool_: boolean(value.get_bool()); break;
-            case boost::json::kind::int64: integer(value.get_int64()); break;
-            case boost::json::kind::uint64: natural(value.get_uint64()); break;
-            case boost::json::kind::double_: real(value.get_double()); break;
-            case boost::json::kind::string: text(std::string_view(value.get_string())); break;
+            case boost::json::kind::null:
+                null();
+                break;
+            case boost::json::kind::bool_:
+                boolean(value.get_bool());
+                break;
+            case boost::json::kind::int64:
+                integer(value.get_int64());
+                break;
+            case boost::json::kind::uint64:
+                natural(value.get_uint64());
+                break;
+            case boost::json::kind::double_:
+                real(value.get_double());
+                break;
+            case boost::json::kind::string:
+                text(std::string_view(value.get_string()));
+                break;
             case boost::json::kind::array:
                 beginList();
                 for (const auto& element : value.get_array()) walk(element);
@@ -325,16 +348,23 @@ private:
         switch (type.kind) {
             case Kind::Optional:
             case Kind::List:
-            case Kind::Map: type.clear(slot.target); return;
-            case Kind::Text: static_cast<std::string*>(slot.target)->clear(); return;
-            case Kind::BigInteger: *static_cast<BigInt*>(slot.target) = 0; return;
+            case Kind::Map:
+                type.clear(slot.target);
+                return;
+            case Kind::Text:
+                static_cast<std::string*>(slot.target)->clear();
+                return;
+            case Kind::BigInteger:
+                *static_cast<BigInt*>(slot.target) = 0;
+                return;
             case Kind::Record:
                 if (type.withNew && type.assign) {
                     type.withNew([&](void* made) { type.assign(slot.target, made); });
                     return;
                 }
                 [[fallthrough]];
-            default: mismatch(slot, "null");
+            default:
+                mismatch(slot, "null");
         }
     }
 
@@ -392,7 +422,8 @@ struct Handler {
     bool on_uint64(std::uint64_t value, View, error_code&) { return target.natural(value), true; }
     bool on_double(double value, View text, error_code&) {
         const std::string_view digits(text);
-        if (digits.find_first_of(".eE") == std::string_view::npos) throw JsonError(std::string(digits) + " is beyond 64 bits");
+        if (digits.find_first_of(".eE") == std::string_view::npos)
+            throw JsonError(std::string(digits) + " is beyond 64 bits");
         parseNumber(digits, value);  // the parser's own result may be off in the last place
         return target.real(value), true;
     }
@@ -432,7 +463,8 @@ void parse(boost::json::basic_parser<Handler<Target>>& parser, std::string_view 
     boost::json::error_code error;
     const std::size_t read = parser.write_some(false, text.data(), text.size(), error);
     if (!error && trimmed(text.substr(read)).empty()) return;
-    const std::size_t line = 1 + static_cast<std::size_t>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(read), '\n'));
+    const std::size_t line =
+        1 + static_cast<std::size_t>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(read), '\n'));
     throw JsonError(fmt::format("line {}: {}", line, error ? error.message() : "there is more text after the value"));
 }
 
@@ -454,7 +486,9 @@ public:
             return;
         }
         switch (type.kind) {
-            case Kind::Bool: out_ += *static_cast<const bool*>(value) ? "true" : "false"; break;
+            case Kind::Bool:
+                out_ += *static_cast<const bool*>(value) ? "true" : "false";
+                break;
             case Kind::Integer:
                 if (type.isSigned || type.size < 8)
                     number(type.integer(value));
@@ -462,12 +496,15 @@ public:
                     number(static_cast<std::uint64_t>(type.integer(value)));
                 break;
             case Kind::Float: {
-                const double real = type.size == sizeof(float) ? *static_cast<const float*>(value) : *static_cast<const double*>(value);
+                const double real =
+                    type.size == sizeof(float) ? *static_cast<const float*>(value) : *static_cast<const double*>(value);
                 if (!std::isfinite(real)) throw JsonError("JSON has no " + toText(real));
                 type.size == sizeof(float) ? number(*static_cast<const float*>(value)) : number(real);
                 break;
             }
-            case Kind::Text: writeJsonText(*static_cast<const std::string*>(value), out_); break;
+            case Kind::Text:
+                writeJsonText(*static_cast<const std::string*>(value), out_);
+                break;
             case Kind::BigInteger: {
                 const BigInt& whole = *static_cast<const BigInt*>(value);
                 out_ += '"';
@@ -486,7 +523,9 @@ public:
                     out_ += '"' + static_cast<const DateTime*>(value)->toString() + '"';
                 }
                 break;
-            case Kind::Span: out_ += '"' + static_cast<const TimeSpan*>(value)->toString() + '"'; break;
+            case Kind::Span:
+                out_ += '"' + static_cast<const TimeSpan*>(value)->toString() + '"';
+                break;
             case Kind::Enumeration:
                 if (type.enumeration && (rules_.enums == JsonRules::Enums::Names || type.savedByName))
                     out_ += '"' + type.enumeration->nameOf(type.integer(value)) + '"';
@@ -541,7 +580,8 @@ public:
                 if (absent) out_ += "null";
                 break;
             }
-            case Kind::Other: throw JsonError("a " + type.name() + " cannot be written");
+            case Kind::Other:
+                throw JsonError("a " + type.name() + " cannot be written");
         }
     }
 
@@ -607,12 +647,23 @@ void writeJsonText(std::string_view text, std::string& out) {
         flush(i);
         plain = i + 1;
         switch (c) {
-            case '"': out += "\\\""; break;
-            case '\\': out += "\\\\"; break;
-            case '\n': out += "\\n"; break;
-            case '\r': out += "\\r"; break;
-            case '\t': out += "\\t"; break;
-            default: out += fmt::format("\\u{:04x}", c);
+            case '"':
+                out += "\\\"";
+                break;
+            case '\\':
+                out += "\\\\";
+                break;
+            case '\n':
+                out += "\\n";
+                break;
+            case '\r':
+                out += "\\r";
+                break;
+            case '\t':
+                out += "\\t";
+                break;
+            default:
+                out += fmt::format("\\u{:04x}", c);
         }
     }
     flush(text.size());

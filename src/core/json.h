@@ -25,10 +25,10 @@ struct JsonRules {
     Enums enums = Enums::Names;
     Dates dates = Dates::Text;
     Unknown unknownMembers = Unknown::Errors;
-    bool ignoreCase = false;       // member names match exactly, then ignoring case
+    bool ignoreCase = false;         // member names match exactly, then ignoring case
     bool quotedBigIntegers = false;  // refuses a big integer that is no text
     bool positional = false;         // a record may be a list of its members' values: [40, 20] for a vector
-    bool keepElements = false;     // what a list or map already holds stays, and new elements are added
+    bool keepElements = false;       // what a list or map already holds stays, and new elements are added
 
     // Reads a value that this library doesn't know, or that the caller reads in its own way. Returns whether it did.
     // Asked only for types of the kind `Other` unless `readsAll` is set.

@@ -63,4 +63,4 @@ public:
     std::string localized;
 };
 
-}  // namespace Kelmar::Localization
+}  // namespace Kelmar::inline Localization

@@ -12,9 +12,9 @@ namespace {
 
 // What a pattern asks for.
 struct Layout {
-    int least = 1;      // digits before the point
-    int decimals = 0;   // digits after it that always show
-    int optional = 0;   // and further ones that show unless they are zeros at the end
+    int least = 1;     // digits before the point
+    int decimals = 0;  // digits after it that always show
+    int optional = 0;  // and further ones that show unless they are zeros at the end
     bool grouped = false;
     bool percent = false;
     std::string before, after;

@@ -4,8 +4,6 @@
 
 namespace TorqEngine {
 
-std::string Object::toString() const {
-    return typeName(typeid(*this));
-}
+std::string Object::toString() const { return typeName(typeid(*this)); }
 
 }  // namespace TorqEngine

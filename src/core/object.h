@@ -47,7 +47,8 @@ template <class T>
 Ref<T> refTo(T* object) {
     if (!object) return {};
     return std::static_pointer_cast<T>(
-        std::const_pointer_cast<std::conditional_t<std::is_const_v<T>, const Object, Object>>(object->shared_from_this()));
+        std::const_pointer_cast<std::conditional_t<std::is_const_v<T>, const Object, Object>>(
+            object->shared_from_this()));
 }
 
 // The target as a T, or none when it is something else.

@@ -44,7 +44,8 @@ public:
         Walk(const OrderedMap* map, Node* node) : map_(map), node_(node), edits_(map->edits_) {}
         Entry<Value> operator*() const { return {*node_->key, node_->value}; }
         Walk& operator++() {
-            if (edits_ != map_->edits_) throw InvalidOperationError("Collection was modified; enumeration operation may not execute.");
+            if (edits_ != map_->edits_)
+                throw InvalidOperationError("Collection was modified; enumeration operation may not execute.");
             node_ = node_->next;
             return *this;
         }

@@ -15,9 +15,7 @@ std::vector<Forgetting>& forgettings() {
 
 }  // namespace
 
-void detail::onProcessReset(void (*forget)(void*), void* holder) {
-    forgettings().emplace_back(forget, holder);
-}
+void detail::onProcessReset(void (*forget)(void*), void* holder) { forgettings().emplace_back(forget, holder); }
 
 void resetProcess() {
     while (!forgettings().empty()) {

@@ -30,9 +30,8 @@ public:
         if (!made_) {
             // On the heap for good: nothing here has a destructor that could run at exit.
             made_ = new Ref<T>(make<T>());
-            detail::onProcessReset([](void* holder) {
-                delete std::exchange(static_cast<ProcessWide*>(holder)->made_, nullptr);
-            }, this);
+            detail::onProcessReset(
+                [](void* holder) { delete std::exchange(static_cast<ProcessWide*>(holder)->made_, nullptr); }, this);
         }
         return *made_;
     }

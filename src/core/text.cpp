@@ -15,7 +15,8 @@ std::string shortest(Number value) {
     char buffer[64];
     const double size = std::abs(static_cast<double>(value));
     // Plain digits wherever a person would write them.
-    const auto format = size == 0 || (size >= 1e-5 && size < 1e15) ? std::chars_format::fixed : std::chars_format::scientific;
+    const auto format =
+        size == 0 || (size >= 1e-5 && size < 1e15) ? std::chars_format::fixed : std::chars_format::scientific;
     return {buffer, std::to_chars(buffer, buffer + sizeof buffer, value, format).ptr};
 }
 
@@ -33,7 +34,8 @@ char32_t nextCharacter(std::string_view& text) {
         character = character << 6 | (byte(i) & 0x3F);
     }
     constexpr char32_t least[] = {0, 0, 0x80, 0x800, 0x10000};
-    if (length == 0 || character < least[length] || character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) {
+    if (length == 0 || character < least[length] || character > 0x10FFFF ||
+        (character >= 0xD800 && character < 0xE000)) {
         text.remove_prefix(1);
         return replacement;
     }

@@ -35,9 +35,14 @@ std::string toText(const T& value) {
         return std::string(std::string_view(value));
     else if constexpr (std::same_as<T, BigInt>)
         return value.str();
-    else if constexpr (requires { { value.toString() } -> std::convertible_to<std::string>; })
+    else if constexpr (requires {
+                           { value.toString() } -> std::convertible_to<std::string>;
+                       })
         return value.toString();
-    else if constexpr (requires { *value; static_cast<bool>(value); })  // pointers, optionals
+    else if constexpr (requires {
+                           *value;
+                           static_cast<bool>(value);
+                       })  // pointers, optionals
         return value ? toText(*value) : std::string();
     else if constexpr (std::derived_from<T, std::exception>)
         return Exception(value).trace();

@@ -22,7 +22,14 @@ namespace TorqEngine {
 // tables, templates) and log texts are read and written by walking it, so none of that needs templates of its own.
 struct Type {
     enum class Kind {
-        Bool, Integer, Float, Text, BigInteger, Date, Span, Enumeration,
+        Bool,
+        Integer,
+        Float,
+        Text,
+        BigInteger,
+        Date,
+        Span,
+        Enumeration,
         Record,    // has members
         List,      // has elements
         Map,       // has keys and elements
@@ -49,9 +56,9 @@ struct Type {
     const Type& (*key)() = nullptr;
     std::size_t (*count)(const void* container) = nullptr;
     void (*clear)(void* container) = nullptr;
-    void* (*append)(void* list) = nullptr;                       // a new element at the end
-    void* (*insert)(void* map, const void* key) = nullptr;       // the element of a key, new or not
-    void* (*fill)(void* optional) = nullptr;                     // makes the element, replacing the old one
+    void* (*append)(void* list) = nullptr;                  // a new element at the end
+    void* (*insert)(void* map, const void* key) = nullptr;  // the element of a key, new or not
+    void* (*fill)(void* optional) = nullptr;                // makes the element, replacing the old one
     // Calls `visit` with each key (none in a list) and element.
     void (*each)(const void* container, const std::function<void(const void*, const void*)>& visit) = nullptr;
     // For keys, which live for a moment only.
@@ -83,7 +90,8 @@ struct DescribeType {
     static void describe(Type&) {}
 };
 
-// Write `constexpr bool savedByName(MyEnum) { return true; }` beside an enumeration whose names, not numbers, are saved.
+// Write `constexpr bool savedByName(MyEnum) { return true; }` beside an enumeration whose names, not numbers, are
+// saved.
 constexpr bool savedByName(...) { return false; }
 
 template <>
@@ -94,7 +102,7 @@ struct DescribeType<Colour> {
 namespace detail {
 
 template <class T>
-inline constexpr bool isDescribed = std::is_class_v<T> && boost::describe::has_describe_members<T>::value;
+inline constexpr bool isDescribed = std::is_class_v<T>&& boost::describe::has_describe_members<T>::value;
 
 template <class T>
 void describeMembers(Type& type) {
@@ -205,11 +213,18 @@ Type* describeType() {
         describeMembers<T>(*type);
     } else if constexpr (Shared<T>::record) {
         describeOptional<T, typename Shared<T>::Element>(*type);
-    } else if constexpr (requires(T t) { t.emplace(); typename T::value_type; *t; }) {
+    } else if constexpr (requires(T t) {
+                             t.emplace();
+                             typename T::value_type;
+                             *t;
+                         }) {
         describeOptional<T, typename T::value_type>(*type);
     } else if constexpr (requires { typename T::mapped_type; }) {
         describeMap<T>(*type);
-    } else if constexpr (requires(T t) { t.emplace_back(); t.clear(); }) {
+    } else if constexpr (requires(T t) {
+                             t.emplace_back();
+                             t.clear();
+                         }) {
         describeList<T>(*type);
     }
     DescribeType<T>::describe(*type);

@@ -63,9 +63,12 @@ public:
         else if constexpr (text<Kind>)
             content_.template emplace<std::string>(std::string_view(value));
         else if constexpr (detail::IsObjectPointer<Kind>::value) {
-            if (value) content_ = std::static_pointer_cast<Object>(std::const_pointer_cast<std::remove_const_t<typename Kind::element_type>>(value));
+            if (value)
+                content_ = std::static_pointer_cast<Object>(
+                    std::const_pointer_cast<std::remove_const_t<typename Kind::element_type>>(value));
         } else
-            content_ = std::static_pointer_cast<Object>(std::make_shared<detail::Box<std::decay_t<T>>>(std::forward<T>(value)));
+            content_ = std::static_pointer_cast<Object>(
+                std::make_shared<detail::Box<std::decay_t<T>>>(std::forward<T>(value)));
     }
 
     bool empty() const { return content_.index() == 0; }
@@ -105,7 +108,9 @@ public:
         throwCast(typeName<T>());
     }
     template <class T>
-    T getOr(T fallback) const { return is<T>() ? get<T>() : fallback; }
+    T getOr(T fallback) const {
+        return is<T>() ? get<T>() : fallback;
+    }
 
     std::string toString() const;
     // The text form with a pattern for numbers: "F2", "N0", "D3", "0.#", "#,##0", "0%".

@@ -62,7 +62,8 @@ Ref<AnimatorFile> AnimatorFile::parse(std::string_view json) {
                     const std::string property(path.substr(point + 1));
                     if (!std::set<std::string>{"x", "y", "turn", "scale", "alpha", "active"}.contains(property))
                         throw FormatError("a track cannot move \"" + std::string(path) + "\"");
-                    state.tracks.push_back({std::string(path.substr(0, point == std::string_view::npos ? 0 : point)), property, Curve::parse(curve)});
+                    state.tracks.push_back({std::string(path.substr(0, point == std::string_view::npos ? 0 : point)),
+                                            property, Curve::parse(curve)});
                 }
             } else {
                 throw FormatError("a state has no \"" + std::string(key) + "\"");
@@ -75,11 +76,14 @@ Ref<AnimatorFile> AnimatorFile::parse(std::string_view json) {
     }
     if (const auto* rules = tree.as_object().if_contains("rules"))
         for (const auto& rule : rules->as_array()) file->rules.push_back(ruleOf(rule));
-    const auto known = [&](const std::string& name) { return name.empty() || name == "*" || name == "rest" || file->states.contains(name); };
+    const auto known = [&](const std::string& name) {
+        return name.empty() || name == "*" || name == "rest" || file->states.contains(name);
+    };
     for (const auto& [name, state] : file->states)
         if (!known(state.next)) throw FormatError("there is no state \"" + state.next + "\"");
     for (const Rule& rule : file->rules)
-        if (!known(rule.from) || !known(rule.to)) throw FormatError("a rule names a state that doesn't exist: " + rule.from + ", " + rule.to);
+        if (!known(rule.from) || !known(rule.to))
+            throw FormatError("a rule names a state that doesn't exist: " + rule.from + ", " + rule.to);
     if (!known(file->start)) throw FormatError("there is no state \"" + file->start + "\"");
     return file;
 }
@@ -158,15 +162,18 @@ void Animator::move(float delta) {
 
 void Animator::apply(const AnimatorFile::State& state) {
     for (const auto& track : state.tracks) {
-        const Link<SceneObject> target = track.path.empty() || track.path == "." ? Link<SceneObject>(&object()) : object().find(track.path);
+        const Link<SceneObject> target =
+            track.path.empty() || track.path == "." ? Link<SceneObject>(&object()) : object().find(track.path);
         if (!target) continue;
         const auto [at, isNew] = places_.try_emplace(track.path);
         if (isNew) at->second = {target->localPosition(), target->localScale()};
         const float value = track.curve.at(time_);
         if (track.property == "x") {
-            target->setLocalPosition({at->second.position.x + value, target->localPosition().y, target->localPosition().z});
+            target->setLocalPosition(
+                {at->second.position.x + value, target->localPosition().y, target->localPosition().z});
         } else if (track.property == "y") {
-            target->setLocalPosition({target->localPosition().x, at->second.position.y + value, target->localPosition().z});
+            target->setLocalPosition(
+                {target->localPosition().x, at->second.position.y + value, target->localPosition().z});
         } else if (track.property == "turn") {
             target->setLocalAngles({0, 0, value});
         } else if (track.property == "scale") {

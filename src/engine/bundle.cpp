@@ -103,7 +103,8 @@ Ref<Object> Bundle::loadAny(std::string_view name) {
     if (at == files_.end() || bytes_.empty()) return {};
     auto& kept = loaded_[at->first];
     if (const auto there = kept.lock()) return there;
-    const Ref<Object> made = AssetKinds::make({at->first, std::string_view(bytes_).substr(at->second.offset, at->second.size)});
+    const Ref<Object> made =
+        AssetKinds::make({at->first, std::string_view(bytes_).substr(at->second.offset, at->second.size)});
     kept = made;
     return made;
 }

@@ -25,7 +25,9 @@ class AssetKinds {
 public:
     using Make = std::function<Ref<Object>(const AssetFile&)>;
     template <class T>
-    static void add(std::string ending, Make make) { addKind(typeid(T), std::move(ending), std::move(make)); }
+    static void add(std::string ending, Make make) {
+        addKind(typeid(T), std::move(ending), std::move(make));
+    }
     // A file that cannot be read is logged with its name and gives none.
     static Ref<Object> make(const AssetFile& file);
     // ".template" for a `SceneObject`; the empty text stands for any kind.
@@ -47,7 +49,9 @@ public:
     bool contains(std::string_view name) const { return files_.find(name) != files_.end(); }
     // None for a missing asset and for one of another kind.
     template <class T>
-    Ref<T> load(std::string_view name) { return as<T>(loadAny(name)); }
+    Ref<T> load(std::string_view name) {
+        return as<T>(loadAny(name));
+    }
     template <class T>
     Ref<Load<T>> loadAsync(std::string_view name) {
         auto load = std::make_shared<Load<T>>();

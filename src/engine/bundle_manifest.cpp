@@ -27,7 +27,8 @@ std::vector<std::string> BundleManifest::dependencies(const std::string& bundle,
     std::vector<std::string> names = at == dependencies_.end() ? std::vector<std::string>() : at->second;
     for (std::size_t i = 0; all && i < names.size(); ++i)
         for (const std::string& further : dependencies(names[i], false))
-            if (further != bundle && std::find(names.begin(), names.end(), further) == names.end()) names.push_back(further);
+            if (further != bundle && std::find(names.begin(), names.end(), further) == names.end())
+                names.push_back(further);
     return names;
 }
 

@@ -9,7 +9,7 @@ class Camera final : public Component {
 public:
     float size() const { return size_; }  // half the height, in world units
     void setSize(float size) { size_ = size; }
-    float aspect() const;                 // width ÷ height
+    float aspect() const;                   // width ÷ height
     float depth() const { return depth_; }  // the lowest draws first
     void setDepth(float depth) { depth_ = depth; }
 

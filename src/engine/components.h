@@ -16,13 +16,15 @@ struct ComponentClass {
     std::string name;
     const Type* type = nullptr;  // the fields that templates may set
     std::shared_ptr<Component> (*make)() = nullptr;
-    void* (*self)(Component*) = nullptr;  // where the fields lie
+    void* (*self)(Component*) = nullptr;     // where the fields lie
     std::vector<const Type::Member*> links;  // fields with links in them
 
     template <class T>
     static ComponentClass of() {
-        static_assert(TorqEngine::detail::isDescribed<T>, "describe the fields with BOOST_DESCRIBE_CLASS, even if there are none");
-        return {shortTypeName(typeid(T)), &typeOf<T>(), [] { return std::shared_ptr<Component>(std::make_shared<T>()); },
+        static_assert(TorqEngine::detail::isDescribed<T>,
+                      "describe the fields with BOOST_DESCRIBE_CLASS, even if there are none");
+        return {shortTypeName(typeid(T)), &typeOf<T>(),
+                [] { return std::shared_ptr<Component>(std::make_shared<T>()); },
                 [](Component* component) -> void* { return static_cast<T*>(component); }};
     }
 };

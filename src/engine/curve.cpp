@@ -13,10 +13,14 @@ Curve Curve::parse(const boost::json::value& from) {
     const boost::json::value* keys = &from;
     if (from.is_object())
         for (const auto& [name, value] : from.get_object()) {
-            if (name == "keys") keys = &value;
-            else if (name == "linear") readJson(curve.linear_, value, rules);
-            else if (name == "wrap") readJson(curve.wrap_, value, rules);
-            else throw FormatError("a curve has no \"" + std::string(name) + "\"");
+            if (name == "keys")
+                keys = &value;
+            else if (name == "linear")
+                readJson(curve.linear_, value, rules);
+            else if (name == "wrap")
+                readJson(curve.wrap_, value, rules);
+            else
+                throw FormatError("a curve has no \"" + std::string(name) + "\"");
         }
     std::vector<std::vector<float>> pairs;
     readJson(pairs, *keys, rules);

@@ -19,8 +19,8 @@ using namespace TorqEngine;
 struct Options {
     bool help = false;  // print `usage` and end
     bool headless = false;
-    bool check = false;  // look through all content and end
-    int frames = -1;     // then quit
+    bool check = false;             // look through all content and end
+    int frames = -1;                // then quit
     float frameLength = 1.0f / 60;  // headless
     std::optional<std::uint64_t> seed;
     std::optional<DateTime> clock;

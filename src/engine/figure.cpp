@@ -42,7 +42,8 @@ Ref<FigureFile> FigureFile::parse(std::string_view bytes) {
         return at->second;
     };
     for (std::size_t i = 0; i < file->parts.size(); ++i)
-        if (const auto* on = json.at("parts").at(i).as_object().if_contains("on")) file->parts[i].on = indexOf(read<std::string>(*on));
+        if (const auto* on = json.at("parts").at(i).as_object().if_contains("on"))
+            file->parts[i].on = indexOf(read<std::string>(*on));
     std::vector<bool> placed(file->parts.size());
     while (file->bones.size() < file->parts.size()) {
         const std::size_t before = file->bones.size();
@@ -60,10 +61,14 @@ Ref<FigureFile> FigureFile::parse(std::string_view bytes) {
         for (const auto& [part, turn] : from.as_object()) {
             Turn made{indexOf(std::string_view(part))};
             for (const auto& [key, value] : turn.as_object()) {
-                if (key == "turn") made.angle = read<float>(value);
-                else if (key == "at") made.at = read<Vector2>(value);
-                else if (key == "scale") made.scale = read<float>(value);
-                else throw FormatError("a pose has no \"" + std::string(key) + "\"");
+                if (key == "turn")
+                    made.angle = read<float>(value);
+                else if (key == "at")
+                    made.at = read<Vector2>(value);
+                else if (key == "scale")
+                    made.scale = read<float>(value);
+                else
+                    throw FormatError("a pose has no \"" + std::string(key) + "\"");
             }
             pose.push_back(made);
         }
@@ -82,7 +87,8 @@ Ref<FigureFile> FigureFile::parse(std::string_view bytes) {
     for (const auto& [name, size] : json.at("skins").as_object()) {
         auto texture = std::make_shared<Texture>(1, 1);
         const auto count = static_cast<std::size_t>(size.as_int64());
-        if (!texture->load(bytes.substr(std::min(offset, bytes.size()), count))) throw FormatError("the picture of skin " + std::string(name) + " is broken");
+        if (!texture->load(bytes.substr(std::min(offset, bytes.size()), count)))
+            throw FormatError("the picture of skin " + std::string(name) + " is broken");
         offset += count;
         file->skins.emplace(std::string(name), std::move(texture));
     }
@@ -108,7 +114,8 @@ Figure::Track Figure::play(int track, const std::string& name, bool loop) {
         }
     if (!playing.clip) {
         static std::set<std::string> reported;
-        if (reported.insert(object().name() + "/" + name).second) Log::warning("There is no clip \"" + name + "\"", this);
+        if (reported.insert(object().name() + "/" + name).second)
+            Log::warning("There is no clip \"" + name + "\"", this);
     }
     tracks_[track] = playing;
     startMoving(*this);
@@ -177,9 +184,11 @@ void Figure::draw(Painter& painter, float alpha) {
         const auto i = static_cast<std::size_t>(index);
         const auto& part = file_->parts[i];
         const auto& turn = turns[i];
-        const Transform own = Transform::of(Vector3(part.joint + turn.at), Quaternion::fromAngles({0, 0, turn.angle}), {turn.scale, turn.scale, 1}) *
+        const Transform own = Transform::of(Vector3(part.joint + turn.at), Quaternion::fromAngles({0, 0, turn.angle}),
+                                            {turn.scale, turn.scale, 1}) *
                               Transform::of(Vector3(-part.joint), {}, {1, 1, 1});
-        places[i] = part.on < 0 ? Transform::of({}, {}, {size_, size_, 1}) * own : places[static_cast<std::size_t>(part.on)] * own;
+        places[i] = part.on < 0 ? Transform::of({}, {}, {size_, size_, 1}) * own
+                                : places[static_cast<std::size_t>(part.on)] * own;
     }
     const Painter::Paint paint = this->paint(alpha);
     for (std::size_t i = 0; i < file_->parts.size(); ++i) {

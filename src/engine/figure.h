@@ -15,10 +15,10 @@ class FigureFile final : public Object {
 public:
     struct Part {
         std::string name;
-        int on = -1;       // the part that it hangs on, before it in `bones`
-        Vector2 joint;     // on the drawing, from the figure's origin
-        Area area;         // of its picture on the drawing
-        Area source;       // and on the texture
+        int on = -1;    // the part that it hangs on, before it in `bones`
+        Vector2 joint;  // on the drawing, from the figure's origin
+        Area area;      // of its picture on the drawing
+        Area source;    // and on the texture
     };
     struct Turn {  // how a pose differs from rest
         int part;

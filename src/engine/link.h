@@ -54,7 +54,7 @@ public:
             life_ = entity->lifeline_;
     }
     template <class U>
-        requires std::is_convertible_v<U*, T*>
+        requires(std::is_convertible_v<U*, T*>)
     Link(const std::shared_ptr<U>& target) : Link(static_cast<T*>(target.get())) {}
     template <class U>
         requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
@@ -74,7 +74,9 @@ public:
 
     // The same target seen as another class or interface, or none.
     template <class U>
-    Link<U> as() const { return Link<U>(dynamic_cast<U*>(get())); }
+    Link<U> as() const {
+        return Link<U>(dynamic_cast<U*>(get()));
+    }
 
 private:
     template <class U>

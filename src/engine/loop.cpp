@@ -47,7 +47,8 @@ void Loop::startWaiting() {
     for (std::size_t i = 0; i < waiting.size(); ++i) {
         Component& component = *waiting[i];
         // Whoever is switched off waits for its next onEnabled.
-        if (component.started_ || component.destroyed() || !component.enabled_ || !component.object_->active()) continue;
+        if (component.started_ || component.destroyed() || !component.enabled_ || !component.object_->active())
+            continue;
         component.started_ = true;
         guarded(&component, [&] { component.onStarted(); });
     }

@@ -22,7 +22,9 @@ public:
         const auto at = properties_.find(property);
         return at == properties_.end() ? fallback : at->second.template getOr<T>(fallback);
     }
-    void set(std::string_view property, Value value) { properties_.insert_or_assign(std::string(property), std::move(value)); }
+    void set(std::string_view property, Value value) {
+        properties_.insert_or_assign(std::string(property), std::move(value));
+    }
     Ref<Material> copy() const { return std::make_shared<Material>(*this); }
 
     Vector2 tiling{1, 1}, offset;  // of a texture

@@ -191,8 +191,8 @@ void Grid::arrange() {
     int index = 0;
     for (Rect* child : rows()) {
         const float column = static_cast<float>(index % columns), line = static_cast<float>(index / columns);
-        place(*child, {padding_ + column * (cell_.x + spacing_.x), outer.y - padding_ - line * (cell_.y + spacing_.y) - cell_.y,
-                       cell_.x, cell_.y});
+        place(*child, {padding_ + column * (cell_.x + spacing_.x),
+                       outer.y - padding_ - line * (cell_.y + spacing_.y) - cell_.y, cell_.x, cell_.y});
         ++index;
     }
 }
@@ -242,7 +242,8 @@ void Layout::run() {
         for (std::size_t i = 0; i < levels[depth].size(); ++i) {
             const Link<Rect> rect = levels[depth][i];
             Arranger* arranger = arrangerOf(rect.get());
-            if (arranger && arranger->fit() && arranger->enabled() && rect->object().active()) rect->setSize(arranger->contentSize());
+            if (arranger && arranger->fit() && arranger->enabled() && rect->object().active())
+                rect->setSize(arranger->contentSize());
         }
         take();
     }
@@ -255,13 +256,15 @@ void Layout::run() {
             if (std::exchange(rect->resized_, false)) {
                 resized.push_back(rect);
                 for (const auto& child : rect->object().children())
-                    if (Rect* inner = child->rect(); inner && inner->resolve()) levels[level->first + 1].push_back(inner);
+                    if (Rect* inner = child->rect(); inner && inner->resolve())
+                        levels[level->first + 1].push_back(inner);
             }
             Arranger* arranger = arrangerOf(rect.get());
             if (arranger && arranger->enabled() && rect->object().active()) {
                 arranger->arrange();
                 for (const auto& child : rect->object().children())
-                    if (Rect* inner = child->rect(); inner && inner->resized_) levels[level->first + 1].push_back(inner);
+                    if (Rect* inner = child->rect(); inner && inner->resized_)
+                        levels[level->first + 1].push_back(inner);
             }
         }
     }

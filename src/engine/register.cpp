@@ -41,7 +41,8 @@ Ref<Object> readAtlas(const AssetFile& file) {
 Ref<Object> readScene(const AssetFile& file) {
     auto scene = std::make_shared<SceneFile>();
     const auto json = parseJson(file.bytes);
-    for (const auto& object : json.as_array()) scene->objects.push_back(TemplateReader(file.name).read(object, "object"));
+    for (const auto& object : json.as_array())
+        scene->objects.push_back(TemplateReader(file.name).read(object, "object"));
     return scene;
 }
 
@@ -69,11 +70,14 @@ void registerEngineClasses() {
     AssetKinds::add<SpriteAtlas>(".atlas", readAtlas);
     AssetKinds::add<Texture>(".png", readTexture);
     AssetKinds::add<Font>(".font", [](const AssetFile& file) { return Font::parse(file.stem(), file.bytes); });
-    AssetKinds::add<Material>(".material", [](const AssetFile& file) { return Material::parse(file.stem(), file.bytes); });
+    AssetKinds::add<Material>(".material",
+                              [](const AssetFile& file) { return Material::parse(file.stem(), file.bytes); });
     AssetKinds::add<AnimatorFile>(".animator", [](const AssetFile& file) { return AnimatorFile::parse(file.bytes); });
     AssetKinds::add<FigureFile>(".figure", [](const AssetFile& file) { return FigureFile::parse(file.bytes); });
-    AssetKinds::add<TextAsset>(".txt", [](const AssetFile& file) { return std::make_shared<TextAsset>(std::string(file.bytes)); });
-    AssetKinds::add<BundleManifest>("assetbundlemanifest", [](const AssetFile& file) { return BundleManifest::parse(file.name, file.bytes); });
+    AssetKinds::add<TextAsset>(
+        ".txt", [](const AssetFile& file) { return std::make_shared<TextAsset>(std::string(file.bytes)); });
+    AssetKinds::add<BundleManifest>("assetbundlemanifest",
+                                    [](const AssetFile& file) { return BundleManifest::parse(file.name, file.bytes); });
     AssetKinds::add<Shader>(".shader", [](const AssetFile& file) { return std::make_shared<Shader>(file.stem()); });
 }
 

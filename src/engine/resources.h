@@ -16,7 +16,9 @@ class Resources {
 public:
     // None for a missing asset and for one of another kind.
     template <class T>
-    static Ref<T> load(std::string_view path) { return as<T>(loadAny(path, typeid(T))); }
+    static Ref<T> load(std::string_view path) {
+        return as<T>(loadAny(path, typeid(T)));
+    }
     template <class T>
     static Ref<Load<T>> loadAsync(std::string_view path) {
         auto load = std::make_shared<Load<T>>();

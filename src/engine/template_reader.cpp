@@ -33,7 +33,9 @@ Anchor anchorOf(const boost::json::value& from) {
         return {{numbers[0], numbers[1]}, {numbers[2], numbers[3]}};
     }
     const std::string text = readAs<std::string>(from);
-    const auto has = [&](std::string_view word) { return (" " + text + " ").find(" " + std::string(word) + " ") != std::string::npos; };
+    const auto has = [&](std::string_view word) {
+        return (" " + text + " ").find(" " + std::string(word) + " ") != std::string::npos;
+    };
     const bool fill = has("fill"), left = has("left"), right = has("right"), top = has("top"), bottom = has("bottom");
     if (!fill && !left && !right && !top && !bottom && !has("centre"))
         throw FormatError("there is no anchor \"" + text + "\"");
@@ -99,7 +101,8 @@ std::shared_ptr<SceneObject> TemplateReader::read(const boost::json::value& from
     return root;
 }
 
-std::shared_ptr<SceneObject> TemplateReader::build(const boost::json::object& from, std::string name, SceneObject* parent) {
+std::shared_ptr<SceneObject> TemplateReader::build(const boost::json::object& from, std::string name,
+                                                   SceneObject* parent) {
     if (const auto* own = from.if_contains("name")) name = readAs<std::string>(*own);
     const auto object = Scene::make(std::move(name));
     object->inert_ = true;
@@ -131,8 +134,9 @@ std::shared_ptr<SceneObject> TemplateReader::build(const boost::json::object& fr
             else if (key == "layer")
                 object->layer_ = readAs<int>(value);
             else if (key == "at")
-                object->localPosition_ = readAs<std::vector<float>>(value).size() == 3 ? readAs<Vector3>(value)
-                                                                                       : Vector3(readAs<Vector2>(value));
+                object->localPosition_ = readAs<std::vector<float>>(value).size() == 3
+                                             ? readAs<Vector3>(value)
+                                             : Vector3(readAs<Vector2>(value));
             else if (key == "turn")
                 object->localRotation_ = Quaternion::fromAngles({0, 0, readAs<float>(value)});
             else if (key == "scale")

@@ -9,9 +9,9 @@ namespace engine {
 // The frame clock, in seconds since the start. It stands still within a frame.
 class Time {
 public:
-    static double now();       // runs at `scale`
+    static double now();  // runs at `scale`
     static double unscaled();
-    static float delta();      // the length of this frame, scaled; 0.02 inside a fixed step
+    static float delta();  // the length of this frame, scaled; 0.02 inside a fixed step
     static float unscaledDelta();
     static std::int64_t frame();
     static float scale();

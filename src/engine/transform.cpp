@@ -4,7 +4,8 @@ namespace engine {
 
 Transform Transform::of(Vector3 position, const Quaternion& rotation, Vector3 scale) {
     if (rotation == Quaternion{}) return {{scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}, position};
-    return {rotation * Vector3{scale.x, 0, 0}, rotation * Vector3{0, scale.y, 0}, rotation * Vector3{0, 0, scale.z}, position};
+    return {rotation * Vector3{scale.x, 0, 0}, rotation * Vector3{0, scale.y, 0}, rotation * Vector3{0, 0, scale.z},
+            position};
 }
 
 Transform operator*(const Transform& outer, const Transform& inner) {

@@ -26,7 +26,8 @@ State& state() {
 
 std::string lowered(std::string_view text) {
     std::string lower(text);
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+                   [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
     return lower;
 }
 
@@ -54,7 +55,8 @@ Ref<Operation> WebRequest::send() {
     self_ = refTo(this);
     const Ref<Operation> operation = self_;
     if (!Web::reachable()) {
-        Arrivals::add([request = self_] { request->end(Outcome::NetworkFailure, "Cannot connect to destination host"); });
+        Arrivals::add(
+            [request = self_] { request->end(Outcome::NetworkFailure, "Cannot connect to destination host"); });
         return operation;
     }
     transfer_ = std::make_unique<Transfer>();
@@ -68,7 +70,8 @@ Ref<Operation> WebRequest::send() {
         curl_easy_setopt(easy, CURLOPT_POSTFIELDS, body.c_str());
     }
     for (const auto& [name, value] : headers_)  // curl's way to send an empty value is a semicolon
-        transfer_->headers = curl_slist_append(transfer_->headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
+        transfer_->headers =
+            curl_slist_append(transfer_->headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer_->headers);
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -76,27 +79,32 @@ Ref<Operation> WebRequest::send() {
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
     curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
-    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
-        static_cast<WebRequest*>(request)->bytes_.append(data, count);
-        return count;
-    });
+    curl_easy_setopt(
+        easy, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
+            static_cast<WebRequest*>(request)->bytes_.append(data, count);
+            return count;
+        });
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
-    curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, +[](void* request, curl_off_t size, curl_off_t received, curl_off_t, curl_off_t) {
-        if (size > 0) static_cast<WebRequest*>(request)->setProgress(static_cast<float>(received) / static_cast<float>(size));
-        return 0;
-    });
+    curl_easy_setopt(
+        easy, CURLOPT_XFERINFOFUNCTION,
+        +[](void* request, curl_off_t size, curl_off_t received, curl_off_t, curl_off_t) {
+            if (size > 0)
+                static_cast<WebRequest*>(request)->setProgress(static_cast<float>(received) / static_cast<float>(size));
+            return 0;
+        });
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
-    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
-        std::string_view line(data, count);
-        while (!line.empty() && (line.back() == '\r' || line.back() == '\n')) line.remove_suffix(1);
-        if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
-            std::string_view value = line.substr(colon + 1);
-            value.remove_prefix(std::min(value.find_first_not_of(' '), value.size()));
-            static_cast<WebRequest*>(request)->replyHeaders_[lowered(line.substr(0, colon))] = value;
-        }
-        return count;
-    });
+    curl_easy_setopt(
+        easy, CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
+            std::string_view line(data, count);
+            while (!line.empty() && (line.back() == '\r' || line.back() == '\n')) line.remove_suffix(1);
+            if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
+                std::string_view value = line.substr(colon + 1);
+                value.remove_prefix(std::min(value.find_first_not_of(' '), value.size()));
+                static_cast<WebRequest*>(request)->replyHeaders_[lowered(line.substr(0, colon))] = value;
+            }
+            return count;
+        });
     Web::add(*this);
     return operation;
 }
@@ -141,7 +149,8 @@ Ref<UrlLoader> UrlLoader::start(const std::string& address) {
             answer ? loader->bytes_ = *answer : loader->errorText_ = "There is nothing at " + address;
         } else {
             std::string path = address;
-            if (path.starts_with("file:")) path = "/" + path.substr(std::min(path.find_first_not_of('/', 5), path.size()));
+            if (path.starts_with("file:"))
+                path = "/" + path.substr(std::min(path.find_first_not_of('/', 5), path.size()));
             try {
                 loader->bytes_ = Files::read(path);
             } catch (const FileError& error) {

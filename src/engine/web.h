@@ -21,7 +21,7 @@ public:
 
     std::string method = "GET";
     std::string body;
-    float timeout = 0;  // seconds; 0 for none
+    float timeout = 0;                                                       // seconds; 0 for none
     void header(const std::string& name, std::optional<std::string> value);  // an absent value is an error
 
     Ref<Operation> send();

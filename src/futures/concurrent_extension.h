@@ -27,34 +27,45 @@ public:
     }
     // The future that `action` returns takes over after the expected answer.
     template <class T>
-    static Ref<Future<T>> flatmapCheck(const Ref<Future<T>>& future, std::type_identity_t<T> check, Function<Ref<Future<T>>> action) {
-        return future->flatmap([check = std::move(check), action = std::move(action)](const T& v) { return equals(v, check) ? action() : Future<>::success(v); });
+    static Ref<Future<T>> flatmapCheck(const Ref<Future<T>>& future, std::type_identity_t<T> check,
+                                       Function<Ref<Future<T>>> action) {
+        return future->flatmap([check = std::move(check), action = std::move(action)](const T& v) {
+            return equals(v, check) ? action() : Future<>::success(v);
+        });
     }
     // What `func` throws becomes the failure.
     template <class A, class F>
     static auto tryMap(const Ref<Future<A>>& future, F func) {
         using B = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
-        return future->flatmap([func = std::move(func)](const A& x) mutable { return Validation<B>([&] { return func(x); }); });
+        return future->flatmap(
+            [func = std::move(func)](const A& x) mutable { return Validation<B>([&] { return func(x); }); });
     }
     // Saves failures of one type of exception only.
     template <class T, class A, class F>
     static Ref<Future<A>> recoverWithException(const Ref<Future<A>>& future, F func) {
-        return Future<>::recoverWith(future, [func = std::move(func)](const Exception& error) mutable -> Ref<Future<A>> {
-            const T* wanted = error.template as<T>();
-            return wanted ? func(*wanted) : Future<>::failure<A>(error);
-        });
+        return Future<>::recoverWith(future,
+                                     [func = std::move(func)](const Exception& error) mutable -> Ref<Future<A>> {
+                                         const T* wanted = error.template as<T>();
+                                         return wanted ? func(*wanted) : Future<>::failure<A>(error);
+                                     });
     }
     template <class A, class F>
-    static auto flatmap(const Ref<Future<A>>& future, F func) { return future->flatmap(std::move(func)); }
+    static auto flatmap(const Ref<Future<A>>& future, F func) {
+        return future->flatmap(std::move(func));
+    }
     template <class T>
-    static Ref<Future<T>> validateWith(const Ref<Future<T>>& future, std::type_identity_t<T> check, Function<Validation<T>> func) {
-        return future->flatmap([check = std::move(check), func = std::move(func)](const T& v) { return equals(v, check) ? func() : Validation<T>(v); });
+    static Ref<Future<T>> validateWith(const Ref<Future<T>>& future, std::type_identity_t<T> check,
+                                       Function<Validation<T>> func) {
+        return future->flatmap([check = std::move(check), func = std::move(func)](const T& v) {
+            return equals(v, check) ? func() : Validation<T>(v);
+        });
     }
 
     template <class A, class F>
     static auto map(const Validation<A>& validation, F func) {
         using B = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
-        return validation.hasException() ? Validation<B>(validation.exception()) : Validation<B>(B(func(validation.value())));
+        return validation.hasException() ? Validation<B>(validation.exception())
+                                         : Validation<B>(B(func(validation.value())));
     }
     template <class A, class F>
     static auto flatmap(const Validation<A>& validation, F func) -> std::invoke_result_t<F&, const A&> {

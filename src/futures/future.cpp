@@ -25,7 +25,9 @@ void PromiseLogging::mute(const std::type_info& type) { mutedTypes->insert(type)
 bool PromiseLogging::isMuted(const std::type_info& type) { return mutedTypes->contains(type); }
 
 Ref<Future<bool>> Future<>::allTrue(const std::vector<Ref<Future<bool>>>& futures) {
-    return reduce(futures, [](const std::vector<bool>& values) { return std::find(values.begin(), values.end(), false) == values.end(); });
+    return reduce(futures, [](const std::vector<bool>& values) {
+        return std::find(values.begin(), values.end(), false) == values.end();
+    });
 }
 
 const Ref<IScheduler>& Future<>::scheduler() {

@@ -45,21 +45,28 @@ public:
     }
     Exception exception() const { return outcome_ ? outcome_->exception() : Exception(); }
 
-    void onComplete(Procedure<Outcome> handler) { isCompleted() ? handler(*outcome_) : completed_.push_back(std::move(handler)); }
+    void onComplete(Procedure<Outcome> handler) {
+        isCompleted() ? handler(*outcome_) : completed_.push_back(std::move(handler));
+    }
     void onSuccess(Procedure<A> handler) {
-        if (!isCompleted()) fullfilled_.push_back(std::move(handler));
-        else if (isSuccess()) handler(outcome_->value());
+        if (!isCompleted())
+            fullfilled_.push_back(std::move(handler));
+        else if (isSuccess())
+            handler(outcome_->value());
     }
     void onFailure(Procedure<Exception> handler) {
-        if (!isCompleted()) rejected_.push_back(std::move(handler));
-        else if (isFailure()) handler(outcome_->exception());
+        if (!isCompleted())
+            rejected_.push_back(std::move(handler));
+        else if (isFailure())
+            handler(outcome_->exception());
     }
 
     // The future of what `fn` makes of the value. An error passes on unchanged.
     template <class F>
     auto map(F fn) {
         using B = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
-        return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.resolve(fn(outcome.value())); });
+        return then<B>(
+            [fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.resolve(fn(outcome.value())); });
     }
     // `fn` returns the future, or the validation, that decides the outcome.
     template <class F>
@@ -67,10 +74,14 @@ public:
         using Next = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
         if constexpr (requires { typename Next::element_type; }) {
             using B = typename Next::element_type::Value;
-            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.completeWithFuture(fn(outcome.value())); });
+            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable {
+                p.completeWithFuture(fn(outcome.value()));
+            });
         } else {
             using B = typename Next::Value;
-            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.completeWith(fn(outcome.value())); });
+            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable {
+                p.completeWith(fn(outcome.value()));
+            });
         }
     }
     // `fn` sees the outcome before anybody who follows the returned future, which has the same one.
@@ -181,11 +192,17 @@ public:
     };
 
     template <class A>
-    static Ref<Future<std::decay_t<A>>> success(A&& value) { return known<std::decay_t<A>>(std::forward<A>(value)); }
+    static Ref<Future<std::decay_t<A>>> success(A&& value) {
+        return known<std::decay_t<A>>(std::forward<A>(value));
+    }
     template <class A>
-    static Ref<Future<A>> failure(Exception error) { return known<A>(std::move(error)); }
+    static Ref<Future<A>> failure(Exception error) {
+        return known<A>(std::move(error));
+    }
     template <class A>
-    static Ref<Future<A>> failure(const std::string& message) { return failure<A>(Exception(Error(message))); }
+    static Ref<Future<A>> failure(const std::string& message) {
+        return failure<A>(Exception(Error(message)));
+    }
 
     // The future that `fn` returns, or a failed one with what it threw.
     template <class F>
@@ -261,7 +278,9 @@ public:
     template <class A, class B>
     static Ref<Future<Pair<A, B>>> pipeWith(const Ref<Future<A>>& a, const Ref<Future<B>>& b) {
         Promise<Pair<A, B>> p;
-        a->onSuccess([p, b](const A& first) { b->onSuccess([p, first](const B& second) { p.resolve(Pair<A, B>(first, second)); }); });
+        a->onSuccess([p, b](const A& first) {
+            b->onSuccess([p, first](const B& second) { p.resolve(Pair<A, B>(first, second)); });
+        });
         b->onFailure([p](const Exception& error) { p.reject(error); });
         a->onFailure([p](const Exception& error) { p.reject(error); });
         return p.future();
@@ -269,7 +288,8 @@ public:
 
     // Calls `prediction` at once and fails when `verification` finds that it was wrong.
     template <class T>
-    static Ref<Future<T>> predict(const Ref<Future<T>>& f, const Procedure<>& prediction, Function<T, bool> verification) {
+    static Ref<Future<T>> predict(const Ref<Future<T>>& f, const Procedure<>& prediction,
+                                  Function<T, bool> verification) {
         Promise<T> p;
         prediction();
         f->onComplete([p, verification = std::move(verification)](const Validation<T>& outcome) {
@@ -285,7 +305,9 @@ public:
         Promise<T> p;
         f->onComplete([p, fn = std::move(fn)](const Validation<T>& outcome) mutable {
             if (!outcome.hasException()) return p.completeWith(outcome);
-            fn(outcome.exception())->onComplete([p, outcome](const Validation<T>& second) { p.completeWith(second.hasException() ? outcome : second); });
+            fn(outcome.exception())->onComplete([p, outcome](const Validation<T>& second) {
+                p.completeWith(second.hasException() ? outcome : second);
+            });
         });
         return p.future();
     }

@@ -36,20 +36,24 @@ public:
         this->onComplete([p, fn = std::move(fn), mapProgressFn](const Validation<A>& outcome) mutable {
             if (outcome.hasException()) return p.reject(outcome.exception());
             const auto next = fn(outcome.value());
-            if (const auto reporting = as<FutureWithProgress<B>>(next)) p.setProgressFn(progressOf(reporting, mapProgressFn));
+            if (const auto reporting = as<FutureWithProgress<B>>(next))
+                p.setProgressFn(progressOf(reporting, mapProgressFn));
             next->onComplete([p](const Validation<B>& last) { p.completeWith(last); });
         });
         return p.futureWithProgress();
     }
     template <class B, class F>
-    auto combine(const Ref<FutureWithProgress<B>>& futureB, F combineFn, Function<float, float, float> combineProgressFn) {
+    auto combine(const Ref<FutureWithProgress<B>>& futureB, F combineFn,
+                 Function<float, float, float> combineProgressFn) {
         using C = std::remove_cvref_t<std::invoke_result_t<F&, const A&, const B&>>;
         struct State {
             std::optional<A> a;
             std::optional<B> b;
         };
         const auto state = std::make_shared<State>();
-        PromiseWithProgress<C> p([a = progressOf(refTo(this)), b = progressOf(futureB), combineProgressFn] { return combineProgressFn(a(), b()); });
+        PromiseWithProgress<C> p([a = progressOf(refTo(this)), b = progressOf(futureB), combineProgressFn] {
+            return combineProgressFn(a(), b());
+        });
         auto finish = [state, combineFn = std::move(combineFn), p]() mutable {
             if (state->a && state->b) p.resolve(combineFn(*state->a, *state->b));
         };
@@ -91,11 +95,14 @@ private:
 template <class A>
 class PromiseWithProgress : public Promise<A> {
 public:
-    explicit PromiseWithProgress(Function<float> getProgress = {}) : Promise<A>(Ref<Future<A>>(std::make_shared<FutureWithProgress<A>>())) {
+    explicit PromiseWithProgress(Function<float> getProgress = {})
+        : Promise<A>(Ref<Future<A>>(std::make_shared<FutureWithProgress<A>>())) {
         setProgressFn(std::move(getProgress));
     }
 
-    Ref<FutureWithProgress<A>> futureWithProgress() const { return std::static_pointer_cast<FutureWithProgress<A>>(this->state_); }
+    Ref<FutureWithProgress<A>> futureWithProgress() const {
+        return std::static_pointer_cast<FutureWithProgress<A>>(this->state_);
+    }
     void setProgressFn(Function<float> progressFn) const {
         if (!this->isCompleted()) futureWithProgress()->getProgress_ = std::move(progressFn);
     }
@@ -126,7 +133,9 @@ public:
         return p.futureWithProgress();
     }
     template <class A>
-    static Ref<FutureWithProgress<A>> failure(const std::string& message) { return failure<A>(Exception(Error(message))); }
+    static Ref<FutureWithProgress<A>> failure(const std::string& message) {
+        return failure<A>(Exception(Error(message)));
+    }
 
     template <class F>
     static auto exceptionToFailure(F fn) -> std::invoke_result_t<F&> {
@@ -140,7 +149,8 @@ public:
 
     // Fails with the first failure in time; succeeds when the last has come.
     template <class D, class F>
-    static auto reduce(const std::vector<Ref<FutureWithProgress<D>>>& futures, F combineFn, Function<std::vector<float>, float> combineProgressFn) {
+    static auto reduce(const std::vector<Ref<FutureWithProgress<D>>>& futures, F combineFn,
+                       Function<std::vector<float>, float> combineProgressFn) {
         using E = std::remove_cvref_t<std::invoke_result_t<F&, const std::vector<D>&>>;
         std::vector<Function<float>> sources;
         for (const auto& future : futures) sources.push_back(FutureWithProgress<D>::progressOf(future));
@@ -150,15 +160,20 @@ public:
             return combineProgressFn(parts);
         });
         const std::vector<Ref<Future<D>>> plain(futures.begin(), futures.end());
-        Future<>::reduce(plain, std::move(combineFn))->onComplete([p](const Validation<E>& outcome) { p.completeWith(outcome); });
+        Future<>::reduce(plain, std::move(combineFn))->onComplete([p](const Validation<E>& outcome) {
+            p.completeWith(outcome);
+        });
         return p.futureWithProgress();
     }
     // All values in the order of the inputs; its progress is the mean of theirs.
     template <class A>
     static Ref<FutureWithProgress<std::vector<A>>> sequence(const std::vector<Ref<FutureWithProgress<A>>>& futures) {
         if (futures.empty()) return success(std::vector<A>());
-        return reduce(futures, [](const std::vector<A>& values) { return values; },
-                      [](const std::vector<float>& parts) { return std::accumulate(parts.begin(), parts.end(), 0.0f) / static_cast<float>(parts.size()); });
+        return reduce(
+            futures, [](const std::vector<A>& values) { return values; },
+            [](const std::vector<float>& parts) {
+                return std::accumulate(parts.begin(), parts.end(), 0.0f) / static_cast<float>(parts.size());
+            });
     }
 
     template <class T, class F>
@@ -168,7 +183,8 @@ public:
             if (!outcome.hasException()) return p.completeWith(outcome);
             const Ref<FutureWithProgress<T>> second = fn(outcome.exception());
             p.setProgressFn(FutureWithProgress<T>::progressOf(second));
-            second->onComplete([p, outcome](const Validation<T>& last) { p.completeWith(last.hasException() ? outcome : last); });
+            second->onComplete(
+                [p, outcome](const Validation<T>& last) { p.completeWith(last.hasException() ? outcome : last); });
         });
         return p.futureWithProgress();
     }
@@ -177,9 +193,10 @@ public:
     template <class A>
     static TaskCancelAction reportProgressPerFrame(const Ref<FutureWithProgress<A>>& future, Procedure<float> handler) {
         auto task = std::make_shared<TaskCancelAction>();  // the step cancels itself; the scheduler then lets go of it
-        *task = SchedulerFactory::getScheduler()->addRepeatedFrameNumberSchedule(0, 1, [future, handler = std::move(handler), task] {
-            future->isCompleted() ? task->dispatch() : handler(future->progress());
-        });
+        *task = SchedulerFactory::getScheduler()->addRepeatedFrameNumberSchedule(
+            0, 1, [future, handler = std::move(handler), task] {
+                future->isCompleted() ? task->dispatch() : handler(future->progress());
+            });
         return *task;
     }
 

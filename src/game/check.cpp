@@ -17,7 +17,8 @@ namespace {
 void checkReference(const Type& type, const void* value) {
     if (*type.info != typeid(LocalizationKey)) return;
     const std::string& key = static_cast<const LocalizationKey*>(value)->key;
-    if (!key.empty() && !LocalizationInfoManager::instance()->containsKey(key)) throw KeyNotFoundError("there is no text \"" + key + "\"");
+    if (!key.empty() && !LocalizationInfoManager::instance()->containsKey(key))
+        throw KeyNotFoundError("there is no text \"" + key + "\"");
 }
 
 void checkTables() {
@@ -38,7 +39,8 @@ void checkTranslations() {
     for (const CustomSystemLanguage language : LocalizationInfoManager::supportedLanguage()) {
         LocalizationInfoManager::setLanguage(language, false);
         for (const auto& row : texts.allValues())
-            if (texts.getString(row->key).empty()) engine::Log::error("The text " + row->key + " is not there in " + toText(language));
+            if (texts.getString(row->key).empty())
+                engine::Log::error("The text " + row->key + " is not there in " + toText(language));
     }
     LocalizationInfoManager::setLanguage(CustomSystemLanguage::English, false);
 }
@@ -47,7 +49,8 @@ void checkObject(const engine::SceneObject& object) {
     const auto binder = object.get<WidgetBinder>();
     if (binder && !object.getInParents<ComponentScope>()) engine::Log::error("No scope above " + binder->toString());
     const auto text = object.get<engine::Text>();
-    if (text && (object.get<LocalizedRichText>() || object.get<LocalizedText>()) && !LocalizationInfoManager::instance()->containsKey(text->text()))
+    if (text && (object.get<LocalizedRichText>() || object.get<LocalizedText>()) &&
+        !LocalizationInfoManager::instance()->containsKey(text->text()))
         engine::Log::error("There is no text \"" + text->text() + "\" for " + object.path());
 }
 
@@ -62,4 +65,4 @@ int checkContent() {
     return engine::Engine::run();
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -5,4 +5,4 @@ namespace Kelmar::inline Hoardkeep {
 // Looks through all content with the game's own eyes. Returns the exit code: 1 when anything is wrong with it.
 int checkContent();
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

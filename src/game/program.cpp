@@ -30,4 +30,4 @@ int runProgram(const std::string& name, const std::vector<std::string>& argument
     }
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -11,11 +11,12 @@ namespace Kelmar::inline Hoardkeep {
 
 void registerGameClasses() {
     TorqStage::UI::registerUIClasses();
-    engine::Components::add<DevMain, RichFontSettings, RichFontChangerLateBinding, LocalizedRichText, RichSynchronizedTimeTimerBinder,
-                            WidgetStatefulStaticRichBinder, WidgetStatefulRichTextBinder>();
-    engine::Components::add<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder, WidgetSkeletonGraphicBinder,
-                            SpineSkeletonModelBinder>();
+    engine::Components::add<DevMain, RichFontSettings, RichFontChangerLateBinding, LocalizedRichText,
+                            RichSynchronizedTimeTimerBinder, WidgetStatefulStaticRichBinder,
+                            WidgetStatefulRichTextBinder>();
+    engine::Components::add<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder,
+                            WidgetSkeletonGraphicBinder, SpineSkeletonModelBinder>();
     engine::Components::add<AlphaButton, AvoidNotchScript, ButtonSelectedGraphic>();
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -5,4 +5,4 @@ namespace Kelmar::inline Hoardkeep {
 // Names the game's components, so that templates can use them.
 void registerGameClasses();
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -27,8 +27,12 @@ double numberAt(const JsonUtil::Json& value, std::string_view path) {
 }  // namespace
 
 const JsonRules& JsonUtil::rules() {
-    static const JsonRules rules{.enums = JsonRules::Enums::Marked, .dates = JsonRules::Dates::Ticks, .unknownMembers = JsonRules::Unknown::Ignored,
-                                 .ignoreCase = true, .quotedBigIntegers = true, .keepElements = true};
+    static const JsonRules rules{.enums = JsonRules::Enums::Marked,
+                                 .dates = JsonRules::Dates::Ticks,
+                                 .unknownMembers = JsonRules::Unknown::Ignored,
+                                 .ignoreCase = true,
+                                 .quotedBigIntegers = true,
+                                 .keepElements = true};
     return rules;
 }
 
@@ -81,7 +85,9 @@ std::int64_t JsonUtil::getLong(const Json& data, std::string_view path, std::int
     return static_cast<std::int64_t>(rounded);
 }
 
-float JsonUtil::getFloat(const Json& data, std::string_view path, float defaultValue) { return static_cast<float>(getDouble(data, path, defaultValue)); }
+float JsonUtil::getFloat(const Json& data, std::string_view path, float defaultValue) {
+    return static_cast<float>(getDouble(data, path, defaultValue));
+}
 
 double JsonUtil::getDouble(const Json& data, std::string_view path, double defaultValue) {
     const Json* found = at(data, path);
@@ -105,4 +111,4 @@ const boost::json::array* JsonUtil::getJArray(const Json& data, std::string_view
     return found ? found->if_array() : nullptr;
 }
 
-}  // namespace Kelmar::Serialization
+}  // namespace Kelmar::inline Serialization

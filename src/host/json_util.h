@@ -15,7 +15,9 @@ public:
     static const JsonRules& rules();
 
     template <class T>
-    static std::string Serialize(const T& value) { return writeJson(value, rules()); }
+    static std::string Serialize(const T& value) {
+        return writeJson(value, rules());
+    }
     template <class T>
     static T Deserialize(std::string_view text) {
         T value{};
@@ -30,8 +32,8 @@ public:
         return value;
     }
 
-    // What lies at a path such as "Worlds[2].name". The default is for a path without anything; a value of the wrong kind
-    // is an error.
+    // What lies at a path such as "Worlds[2].name". The default is for a path without anything; a value of the wrong
+    // kind is an error.
     static int getInt(const Json& data, std::string_view path, int defaultValue);
     static std::int64_t getLong(const Json& data, std::string_view path, std::int64_t defaultValue);
     static float getFloat(const Json& data, std::string_view path, float defaultValue);
@@ -68,4 +70,4 @@ private:
     static const Json* object(const Json& data, std::string_view path);
 };
 
-}  // namespace Kelmar::Serialization
+}  // namespace Kelmar::inline Serialization

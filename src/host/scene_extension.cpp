@@ -70,7 +70,9 @@ Link<SceneObject> TransformExtension::findChildRecursive(Object& parent, std::st
 }
 
 Link<SceneObject> TransformExtension::findChildContainsName(Object& self, std::string_view name) {
-    return searchBreadthFirst(self, [name](Object& each) { return each.name().find(name) == std::string::npos ? Link<Object>() : Link<Object>(&each); });
+    return searchBreadthFirst(self, [name](Object& each) {
+        return each.name().find(name) == std::string::npos ? Link<Object>() : Link<Object>(&each);
+    });
 }
 
 Link<SceneObject> TransformExtension::getActiveChild(const Object& self, int index) {

@@ -16,11 +16,13 @@ Ref<Future<bool>> ServerController::synchronizeServerTime() {
     if (!requireSynchronization()) return cache_;
     SynchronizedTime::setInitialized(false);
     const auto answer = getTime_ ? getTime_() : Future<>::failure<DateTime>("Client Not Log In");
-    cache_ = answer->andThen([this](const Validation<DateTime>& time) {
-                       if (time.hasException()) return SynchronizedTime::setInitialized(true);
-                       SynchronizedTime::synchronize(time.value());
-                       lastSyncTime_ = WallClock::now();
-                   })->map([](DateTime) { return true; });
+    cache_ = answer
+                 ->andThen([this](const Validation<DateTime>& time) {
+                     if (time.hasException()) return SynchronizedTime::setInitialized(true);
+                     SynchronizedTime::synchronize(time.value());
+                     lastSyncTime_ = WallClock::now();
+                 })
+                 ->map([](DateTime) { return true; });
     return cache_;
 }
 

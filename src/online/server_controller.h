@@ -12,7 +12,8 @@ public:
     using TimeSource = Function<Ref<Future<DateTime>>>;
 
     static const Ref<ServerController>& instance();
-    // Where the time comes from, once there is a server to ask. Without one every attempt fails and the device's clock holds.
+    // Where the time comes from, once there is a server to ask. Without one every attempt fails and the device's clock
+    // holds.
     void setTimeSource(TimeSource source) { getTime_ = std::move(source); }
 
     bool requireSynchronization() const;

@@ -7,8 +7,8 @@ namespace Kelmar {
 
 using namespace TorqEngine;
 
-// The one current time of the game: the device's clock, corrected by the server's as soon as one has answered. Moving the
-// device's clock gains nothing from then on.
+// The one current time of the game: the device's clock, corrected by the server's as soon as one has answered. Moving
+// the device's clock gains nothing from then on.
 class SynchronizedTime {
 public:
     static DateTime now() { return convertToServerTime(WallClock::now()); }

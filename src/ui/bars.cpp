@@ -11,9 +11,10 @@ void SimpleBar::setCurrent(std::int64_t amount, bool capped, bool invert) {
     current_ = amount;
     write(BinderProperty::currentValueProperty, amount - min_);
     write(BinderProperty::maxProperty, max_ == 0 ? Value("-") : Value(max_ - min_));
-    const float part = amount > max_                      ? 1
-                       : amount < min_ || max_ <= min_ ? 0
-                                                          : static_cast<float>(amount - min_) / static_cast<float>(max_ - min_);
+    const float part = amount > max_ ? 1
+                       : amount < min_ || max_ <= min_
+                           ? 0
+                           : static_cast<float>(amount - min_) / static_cast<float>(max_ - min_);
     write(BinderProperty::fillPercentProperty, invert ? 1 - part : part);
 }
 

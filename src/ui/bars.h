@@ -10,7 +10,9 @@ class SimpleBar : public UIElement {
 public:
     SimpleBar() { write(BinderProperty::fillPercentProperty, 0.0f); }
     SimpleBar(std::int64_t min, std::int64_t max) : SimpleBar() { SimpleBar::updateMinMax(min, max); }
-    SimpleBar(std::int64_t min, std::int64_t max, bool full, bool invert) : SimpleBar(min, max) { setCurrent(full ? max : min, true, invert); }
+    SimpleBar(std::int64_t min, std::int64_t max, bool full, bool invert) : SimpleBar(min, max) {
+        setCurrent(full ? max : min, true, invert);
+    }
 
     std::int64_t current() const { return current_; }
     std::int64_t min() const { return min_; }
@@ -60,7 +62,9 @@ public:
     TweenedBar() = default;
     TweenedBar(std::int64_t min, std::int64_t max) { updateMinMax(min, max); }
     void updateMinMax(std::int64_t min, std::int64_t max) { min_ = min, max_ = max; }
-    void setCurrent(std::int64_t from, std::int64_t to) { write(BinderProperty::fillPercentProperty, Vector2{part(from), part(to)}); }
+    void setCurrent(std::int64_t from, std::int64_t to) {
+        write(BinderProperty::fillPercentProperty, Vector2{part(from), part(to)});
+    }
     void setFillRate(float rate) { write(BinderProperty::fillRateProperty, rate); }
     void setFillFinishCallback(Procedure<> action) { onInput(BinderProperty::fillFinishCBProperty, std::move(action)); }
 

@@ -119,4 +119,4 @@ inline constexpr char hideUISpine[] = "disableUISpine";
 inline constexpr char packageGameObjName[] = "packageGOName";
 inline constexpr char packageOnLoaded[] = "packageOnLoaded";
 
-}  // namespace Kelmar::Hoardkeep::ExtendedBinderProperty
+}  // namespace Kelmar::inline Hoardkeep::ExtendedBinderProperty

@@ -9,7 +9,9 @@ namespace {
 
 constexpr double longPress = 1;
 
-const char* oneOf(const engine::PointerEvent& event, const char* left, const char* right) { return event.button == 0 ? left : event.button == 1 ? right : ""; }
+const char* oneOf(const engine::PointerEvent& event, const char* left, const char* right) {
+    return event.button == 0 ? left : event.button == 1 ? right : "";
+}
 
 }  // namespace
 
@@ -28,9 +30,13 @@ void WidgetSelectableBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (!mySelectable_) return;
     if (canSelectElement_)
-        monitorProperty(BinderProperty::selectElementProperty, [this](const Value&) { withSelectable([](engine::Selectable& control) { control.select(); }); });
+        monitorProperty(BinderProperty::selectElementProperty, [this](const Value&) {
+            withSelectable([](engine::Selectable& control) { control.select(); });
+        });
     if (canChangeInteractable_)
-        watch<bool>(BinderProperty::interactableProperty, [this](bool on) { withSelectable([on](engine::Selectable& control) { control.setInteractable(on); }); });
+        watch<bool>(BinderProperty::interactableProperty, [this](bool on) {
+            withSelectable([on](engine::Selectable& control) { control.setInteractable(on); });
+        });
 }
 
 void WidgetSelectableBinder::onEnter(engine::PointerEvent&) {
@@ -42,7 +48,8 @@ void WidgetButtonBinder::click(const engine::PointerEvent& event) {
     if (!usable()) return;
     if (event.button == 1) return callBack(BinderProperty::rightClickCBProperty);
     if (event.button != 0) return;
-    const char* key = useDoubleClick_ && event.clicks == 2 ? BinderProperty::doubleClickCBProperty : BinderProperty::leftClickCBProperty;
+    const char* key = useDoubleClick_ && event.clicks == 2 ? BinderProperty::doubleClickCBProperty
+                                                           : BinderProperty::leftClickCBProperty;
     if (selectOnLeftClick_) mySelectable_->select();
     WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
     callBack(key);
@@ -128,7 +135,8 @@ void WidgetButtonLongPressBinder::onClick(engine::PointerEvent& event) {
 }
 
 void WidgetButtonUpDownBinder::onDown(engine::PointerEvent& event) {
-    const std::string key = oneOf(event, BinderProperty::leftMouseDownCBProperty, BinderProperty::rightMouseDownCBProperty);
+    const std::string key =
+        oneOf(event, BinderProperty::leftMouseDownCBProperty, BinderProperty::rightMouseDownCBProperty);
     if (usable() && !key.empty()) callBack(key);
 }
 

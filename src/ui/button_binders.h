@@ -25,7 +25,8 @@ protected:
 private:
     void withSelectable(const std::function<void(engine::Selectable&)>& act);
 
-    BOOST_DESCRIBE_CLASS(WidgetSelectableBinder, (WidgetBinder), (), (mySelectable_, canSelectElement_, canChangeInteractable_, selectOnHover_), ())
+    BOOST_DESCRIBE_CLASS(WidgetSelectableBinder, (WidgetBinder), (),
+                         (mySelectable_, canSelectElement_, canChangeInteractable_, selectOnHover_), ())
 };
 
 // Clicks, double clicks, submits and their sound. On phones a long press shows the hover state instead of a click.
@@ -49,7 +50,8 @@ private:
     double pressedAt_ = never;  // on phones
     bool hovering_ = false;
 
-    BOOST_DESCRIBE_CLASS(WidgetButtonBinder, (WidgetSelectableBinder), (), (), (selectOnLeftClick_, useDoubleClick_, onSubmitSoundEvent_))
+    BOOST_DESCRIBE_CLASS(WidgetButtonBinder, (WidgetSelectableBinder), (), (),
+                         (selectOnLeftClick_, useDoubleClick_, onSubmitSoundEvent_))
 };
 
 // Clicks at the press and again and again while it is held.

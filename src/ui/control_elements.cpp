@@ -38,7 +38,8 @@ void SliderElement::setMinMax(float min, float max) {
 
 void SliderElement::setSliderValue(float value) {
     write(BinderProperty::valueProperty, value);
-    if (const float max = read<float>(BinderProperty::maxProperty); max > 0) write(BinderProperty::fillPercentProperty, value / max);
+    if (const float max = read<float>(BinderProperty::maxProperty); max > 0)
+        write(BinderProperty::fillPercentProperty, value / max);
 }
 
 DropdownElement::DropdownElement() {
@@ -55,7 +56,8 @@ void DropdownElement::setValue(int index) {
 }
 
 ValueInputElement::ValueInputElement() {
-    onInput<std::string>(BinderProperty::inputCallbackProperty, whileAlive([this](const std::string& text) { setValue(text); }));
+    onInput<std::string>(BinderProperty::inputCallbackProperty,
+                         whileAlive([this](const std::string& text) { setValue(text); }));
 }
 
 void ValueInputElement::setCurrentValue(const std::string& value) {

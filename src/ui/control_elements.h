@@ -11,9 +11,15 @@ public:
     bool interactable() const { return interactable_; }
     void setInteractable(bool interactable);
     void selectElement() { write(BinderProperty::selectElementProperty, true); }
-    virtual void setSelectCallback(Procedure<> action) { onInput(BinderProperty::selectCallbackProperty, std::move(action)); }
-    virtual void setDeselectCallback(Procedure<> action) { onInput(BinderProperty::deselectCallbackProperty, std::move(action)); }
-    virtual void setCancelCallback(Procedure<> action) { onInput(BinderProperty::cancelCallbackProperty, std::move(action)); }
+    virtual void setSelectCallback(Procedure<> action) {
+        onInput(BinderProperty::selectCallbackProperty, std::move(action));
+    }
+    virtual void setDeselectCallback(Procedure<> action) {
+        onInput(BinderProperty::deselectCallbackProperty, std::move(action));
+    }
+    virtual void setCancelCallback(Procedure<> action) {
+        onInput(BinderProperty::cancelCallbackProperty, std::move(action));
+    }
     virtual void setHover(Procedure<bool> action) { onInput(BinderProperty::hoverCBProperty, std::move(action)); }
 
 private:
@@ -24,16 +30,28 @@ class ButtonElement : public SelectableElement {
 public:
     virtual void setLeftClick(Procedure<> action) { onInput(BinderProperty::leftClickCBProperty, std::move(action)); }
     virtual void setRightClick(Procedure<> action) { onInput(BinderProperty::rightClickCBProperty, std::move(action)); }
-    virtual void setDoubleClick(Procedure<> action) { onInput(BinderProperty::doubleClickCBProperty, std::move(action)); }
-    virtual void setSubmitCallback(Procedure<> action) { onInput(BinderProperty::submitCallbackProperty, std::move(action)); }
+    virtual void setDoubleClick(Procedure<> action) {
+        onInput(BinderProperty::doubleClickCBProperty, std::move(action));
+    }
+    virtual void setSubmitCallback(Procedure<> action) {
+        onInput(BinderProperty::submitCallbackProperty, std::move(action));
+    }
 };
 
 class ButtonUpDownElement : public ButtonElement {
 public:
-    virtual void setLeftMouseDown(Procedure<> action) { onInput(BinderProperty::leftMouseDownCBProperty, std::move(action)); }
-    virtual void setRightMouseDown(Procedure<> action) { onInput(BinderProperty::rightMouseDownCBProperty, std::move(action)); }
-    virtual void setLeftMouseUp(Procedure<> action) { onInput(BinderProperty::leftMouseUpCBProperty, std::move(action)); }
-    virtual void setRightMouseUp(Procedure<> action) { onInput(BinderProperty::rightMouseUpCBProperty, std::move(action)); }
+    virtual void setLeftMouseDown(Procedure<> action) {
+        onInput(BinderProperty::leftMouseDownCBProperty, std::move(action));
+    }
+    virtual void setRightMouseDown(Procedure<> action) {
+        onInput(BinderProperty::rightMouseDownCBProperty, std::move(action));
+    }
+    virtual void setLeftMouseUp(Procedure<> action) {
+        onInput(BinderProperty::leftMouseUpCBProperty, std::move(action));
+    }
+    virtual void setRightMouseUp(Procedure<> action) {
+        onInput(BinderProperty::rightMouseUpCBProperty, std::move(action));
+    }
 };
 
 class ToggleElement : public SelectableElement {
@@ -65,7 +83,9 @@ private:
 class DropdownElement : public SelectableElement {
 public:
     DropdownElement();
-    void setOptions(std::vector<std::string> options) { write(BinderProperty::popupListOptionsProperty, std::move(options)); }
+    void setOptions(std::vector<std::string> options) {
+        write(BinderProperty::popupListOptionsProperty, std::move(options));
+    }
     void setValue(int index);
     int currentValue() const { return currentValue_; }
     Procedure<int> onOptionChange;
@@ -77,7 +97,9 @@ private:
 class ValueInputElement : public ButtonElement {
 public:
     ValueInputElement();
-    explicit ValueInputElement(const std::string& defaultValue) : ValueInputElement() { ValueInputElement::setValue(defaultValue); }
+    explicit ValueInputElement(const std::string& defaultValue) : ValueInputElement() {
+        ValueInputElement::setValue(defaultValue);
+    }
     virtual void setValue(const std::string& value) { setCurrentValue(value); }
     const std::string& currentValue() const { return currentValue_; }
     void setCurrentValue(const std::string& value);
@@ -89,13 +111,17 @@ private:
 
 class SwipeElement : public SelectableElement {
 public:
-    virtual void setSwipeCallback(Procedure<> action) { onInput(BinderProperty::dragClickCBProperty, std::move(action)); }
+    virtual void setSwipeCallback(Procedure<> action) {
+        onInput(BinderProperty::dragClickCBProperty, std::move(action));
+    }
 };
 
 // Acts on the press instead of the click.
 class PointerDownElement : public SelectableElement {
 public:
-    virtual void setPointerDownCallback(Procedure<> action) { onInput(BinderProperty::leftClickCBProperty, std::move(action)); }
+    virtual void setPointerDownCallback(Procedure<> action) {
+        onInput(BinderProperty::leftClickCBProperty, std::move(action));
+    }
 };
 
 class ScrollRectElement : public UIElement {

@@ -17,10 +17,15 @@ public:
 
 class LabelElement : public UIElement {
 public:
-    explicit LabelElement(std::string labelPropertyName = BinderProperty::textProperty) : labelProperty_(std::move(labelPropertyName)) {}
-    LabelElement(std::string labelPropertyName, const Value& labelValue) : LabelElement(std::move(labelPropertyName)) { setLabel(labelValue); }
+    explicit LabelElement(std::string labelPropertyName = BinderProperty::textProperty)
+        : labelProperty_(std::move(labelPropertyName)) {}
+    LabelElement(std::string labelPropertyName, const Value& labelValue) : LabelElement(std::move(labelPropertyName)) {
+        setLabel(labelValue);
+    }
     void setLabel(const Value& value) { write(labelProperty_, value); }
-    void setLabel(const Value& value, const std::string& styleId) { write(labelProperty_, "<" + styleId + " " + value.toString() + ">"); }
+    void setLabel(const Value& value, const std::string& styleId) {
+        write(labelProperty_, "<" + styleId + " " + value.toString() + ">");
+    }
     void setTemplate(const std::string& text) { write(BinderProperty::templateProperty, text); }
 
 private:
@@ -58,8 +63,12 @@ public:
         parameters_.set(name, value);
         write(BinderProperty::materialParameterProperty, parameters_);
     }
-    void setTilingScale(const std::string& propertyName, Vector2 scale) { write(BinderProperty::textureTilingProperty, Pair<std::string, Vector2>{propertyName, scale}); }
-    void setTilingOffset(const std::string& propertyName, Vector2 offset) { write(BinderProperty::textureOffsetProperty, Pair<std::string, Vector2>{propertyName, offset}); }
+    void setTilingScale(const std::string& propertyName, Vector2 scale) {
+        write(BinderProperty::textureTilingProperty, Pair<std::string, Vector2>{propertyName, scale});
+    }
+    void setTilingOffset(const std::string& propertyName, Vector2 offset) {
+        write(BinderProperty::textureOffsetProperty, Pair<std::string, Vector2>{propertyName, offset});
+    }
 
 private:
     Parameters parameters_;
@@ -88,16 +97,22 @@ class TweenElement : public UIElement {
 public:
     void startTween(const std::string& tweenID) { write(BinderProperty::playTweenProperty, tweenID); }
     void resetTween(const std::string& tweenID) { write(BinderProperty::playTweenResetProperty, tweenID); }
-    void setTweenFinishCallback(Procedure<std::string> action) { onInput(BinderProperty::tweenFinishCBProperty, std::move(action)); }
+    void setTweenFinishCallback(Procedure<std::string> action) {
+        onInput(BinderProperty::tweenFinishCBProperty, std::move(action));
+    }
 };
 
 class AnimatorElement : public UIElement {
 public:
     void setAnimatorState(const std::string& state) { write(BinderProperty::animatorStateProperty, state); }
     void setTrigger(const std::string& triggerName) { write(BinderProperty::animatorTriggerProperty, triggerName); }
-    void setParameter(const std::string& name, const Value& value) { write(BinderProperty::animatorParameterProperty, Pair<std::string, Value>{name, value}); }
+    void setParameter(const std::string& name, const Value& value) {
+        write(BinderProperty::animatorParameterProperty, Pair<std::string, Value>{name, value});
+    }
     void setSpeed(float speed) { write(BinderProperty::animatorSpeedProperty, speed); }
-    void setFinishCallback(Procedure<> action) { onInput(BinderProperty::animationEndCallbackProperty, std::move(action)); }
+    void setFinishCallback(Procedure<> action) {
+        onInput(BinderProperty::animationEndCallbackProperty, std::move(action));
+    }
 };
 
 class TypeWriterElement : public UIElement {

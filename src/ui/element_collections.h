@@ -75,7 +75,8 @@ public:
     using UISequence<T>::setSequence;
     void setSequence(typename UISequence<T>::Rows sequence) override {
         this->sequence_ = std::move(sequence);
-        this->write(BinderProperty::listProperty, Ref<KeyedRowList>(Observable::map(this->sequence_, [key = keySelectFn_](const Ref<T>& row) {
+        this->write(BinderProperty::listProperty,
+                    Ref<KeyedRowList>(Observable::map(this->sequence_, [key = keySelectFn_](const Ref<T>& row) {
                         return Pair<std::string, Ref<PropertySource>>{key(row), row->map()};
                     })));
     }
@@ -107,9 +108,12 @@ template <class T>
 class FixedExpandingUISequence final : public ExpandingUISequence<T> {
 public:
     FixedExpandingUISequence() {
-        this->write(BinderProperty::scrollExpandCallbackProperty, Procedure<int>(this->whileAlive([this](int) { this->expandBy(expandSize_); })));
+        this->write(BinderProperty::scrollExpandCallbackProperty,
+                    Procedure<int>(this->whileAlive([this](int) { this->expandBy(expandSize_); })));
     }
-    FixedExpandingUISequence(int initialSize, int expandSize) : FixedExpandingUISequence() { setSize(initialSize, expandSize); }
+    FixedExpandingUISequence(int initialSize, int expandSize) : FixedExpandingUISequence() {
+        setSize(initialSize, expandSize);
+    }
     void setSize(int initialSize, int expandSize) {
         this->initialSize_ = initialSize;
         expandSize_ = expandSize;
@@ -124,11 +128,13 @@ template <class T>
 class AutoExpandingUISequence final : public ExpandingUISequence<T> {
 public:
     AutoExpandingUISequence() {
-        this->write(BinderProperty::scrollGetItemCountCallbackProperty, Procedure<int>(this->whileAlive([this](int itemsPerPage) {
+        this->write(BinderProperty::scrollGetItemCountCallbackProperty,
+                    Procedure<int>(this->whileAlive([this](int itemsPerPage) {
                         this->initialSize_ = 2 * itemsPerPage;
                         if (this->slicedSeq_) this->slicedSeq_->setRange({0, this->initialSize_});
                     })));
-        this->write(BinderProperty::scrollExpandCallbackProperty, Procedure<int>(this->whileAlive([this](int itemsPerPage) { this->expandBy(itemsPerPage); })));
+        this->write(BinderProperty::scrollExpandCallbackProperty,
+                    Procedure<int>(this->whileAlive([this](int itemsPerPage) { this->expandBy(itemsPerPage); })));
     }
 };
 
@@ -158,8 +164,9 @@ public:
     const Rows& rows() const { return rows_; }
     void setMap(Rows rows) {
         rows_ = std::move(rows);
-        write(BinderProperty::listProperty, Ref<RowMap>(std::make_shared<ValueMappedMap<std::string, Ref<T>, Ref<PropertySource>>>(
-                                                rows_, [](const Ref<T>& row) { return Ref<PropertySource>(row->map()); })));
+        write(BinderProperty::listProperty,
+              Ref<RowMap>(std::make_shared<ValueMappedMap<std::string, Ref<T>, Ref<PropertySource>>>(
+                  rows_, [](const Ref<T>& row) { return Ref<PropertySource>(row->map()); })));
     }
     void setMap(const std::vector<Pair<std::string, Ref<T>>>& rows) {
         own_ = std::make_shared<MutableMap<std::string, Ref<T>>>();

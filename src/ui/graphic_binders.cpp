@@ -40,10 +40,13 @@ void WidgetImageBinder::onCreated() { findControl(myImage_, object()); }
 void WidgetImageBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeSprite_) {
-        watch<std::string>(BinderProperty::spriteNameProperty, [this](const std::string& name) { myImage_->setSprite(spriteNamed(name, object())); });
-        watch<Ref<engine::Sprite>>(BinderProperty::spriteProperty, [this](const Ref<engine::Sprite>& sprite) { myImage_->setSprite(sprite); });
+        watch<std::string>(BinderProperty::spriteNameProperty,
+                           [this](const std::string& name) { myImage_->setSprite(spriteNamed(name, object())); });
+        watch<Ref<engine::Sprite>>(BinderProperty::spriteProperty,
+                                   [this](const Ref<engine::Sprite>& sprite) { myImage_->setSprite(sprite); });
     }
-    if (canChangeColor_) watch<Colour>(BinderProperty::colorProperty, [this](Colour colour) { myImage_->setColour(colour); });
+    if (canChangeColor_)
+        watch<Colour>(BinderProperty::colorProperty, [this](Colour colour) { myImage_->setColour(colour); });
 }
 
 void WidgetRawImageBinder::setLoader(Loader loader) { *textureLoader = std::move(loader); }
@@ -61,7 +64,8 @@ void WidgetRawImageBinder::onDestroyed() {
 
 void WidgetRawImageBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    if (canChangeTexture_) watch<std::string>(BinderProperty::texture2dProperty, [this](const std::string& name) { changeTexture(name); });
+    if (canChangeTexture_)
+        watch<std::string>(BinderProperty::texture2dProperty, [this](const std::string& name) { changeTexture(name); });
     if (canChangeColor_) watch<Colour>(BinderProperty::colorProperty, [this](Colour colour) { changeColor(colour); });
 }
 
@@ -123,7 +127,8 @@ void WidgetMaterialBinder::monitorProperties() {
     if (canChangeTilingScale_) place(BinderProperty::textureTilingProperty, &engine::Material::tiling);
     if (canChangeTilingOffset_) place(BinderProperty::textureOffsetProperty, &engine::Material::offset);
     if (canChangeParameter_)
-        watch<OrderedMap<std::string, Value>>(BinderProperty::materialParameterProperty, [this](const auto& parameters) { changeParameter(parameters); });
+        watch<OrderedMap<std::string, Value>>(BinderProperty::materialParameterProperty,
+                                              [this](const auto& parameters) { changeParameter(parameters); });
 }
 
 void WidgetMaterialBinder::changeParameter(const OrderedMap<std::string, Value>& parameters) {
@@ -166,40 +171,53 @@ void WidgetCanvasGroupBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeInteractable_)
         watch<bool>(BinderProperty::interactableProperty, [this](bool on) {
-            if (!myGroup_) return engine::Log::error("CanvasGroup is Null at SceneObject: " + object().name(), &object());
+            if (!myGroup_)
+                return engine::Log::error("CanvasGroup is Null at SceneObject: " + object().name(), &object());
             myGroup_->setInteractable(on);
             myGroup_->setBlocksHits(on);
         });
-    if (canChangeAlpha_) watch<float>(BinderProperty::alphaProperty, [this](float alpha) { myGroup_->setAlpha(alpha); });
+    if (canChangeAlpha_)
+        watch<float>(BinderProperty::alphaProperty, [this](float alpha) { myGroup_->setAlpha(alpha); });
 }
 
 void WidgetRectBinder::onCreated() { findControl(myRectangle_, object()); }
 void WidgetRectBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    if (canChangeLocalPosition_) watch<Vector2>(BinderProperty::xyPositionProperty, [this](Vector2 place) { myRectangle_->setAt(place); });
-    if (canChangeWorldPosition_) watch<Vector3>(BinderProperty::worldPositionProperty, [this](Vector3 place) { myRectangle_->object().setPosition(place); });
+    if (canChangeLocalPosition_)
+        watch<Vector2>(BinderProperty::xyPositionProperty, [this](Vector2 place) { myRectangle_->setAt(place); });
+    if (canChangeWorldPosition_)
+        watch<Vector3>(BinderProperty::worldPositionProperty,
+                       [this](Vector3 place) { myRectangle_->object().setPosition(place); });
 }
 
 void WidgetCurveBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    watch<std::string>(BinderProperty::curveOutputNameProperty, [this](const std::string& name) { outputName_ = name; });
+    watch<std::string>(BinderProperty::curveOutputNameProperty,
+                       [this](const std::string& name) { outputName_ = name; });
     watch<float>(BinderProperty::curveInputProperty, [this](float input) { changeInput(input); });
 }
 void WidgetCurveBinder::changeInput(float input) {
-    if (!curve_.empty() && myScope_ && !outputName_.empty()) return myScope_->setProperty(outputName_, curve_.at(input));
-    engine::Log::error("Something Wrong with CurveBinder. (curve != null ; " + toText(!curve_.empty()) + ") (myScope != null ; " + toText(static_cast<bool>(myScope_)) +
+    if (!curve_.empty() && myScope_ && !outputName_.empty())
+        return myScope_->setProperty(outputName_, curve_.at(input));
+    engine::Log::error("Something Wrong with CurveBinder. (curve != null ; " + toText(!curve_.empty()) +
+                       ") (myScope != null ; " + toText(static_cast<bool>(myScope_)) +
                        ") (!string.IsNullOrEmpty (outputName) ; " + toText(!outputName_.empty()) + ")");
 }
 
 void WidgetAnimatorBinder::onCreated() { findControl(myAnimator_, object()); }
 void WidgetAnimatorBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    if (canChangeState_) watch<std::string>(BinderProperty::animatorStateProperty, [this](const std::string& name) { changeState(name); });
+    if (canChangeState_)
+        watch<std::string>(BinderProperty::animatorStateProperty,
+                           [this](const std::string& name) { changeState(name); });
     if (canChangeParameter_)
-        watch<Pair<std::string, Value>>(BinderProperty::animatorParameterProperty, [this](const Pair<std::string, Value>& parameter) {
-            object().active() ? changeParameter(parameter.a, parameter.b) : parameters_.set(parameter.a, parameter.b);
-        });
-    if (canChangeSpeed_) watch<float>(BinderProperty::animatorSpeedProperty, [this](float speed) { myAnimator_->setSpeed(speed); });
+        watch<Pair<std::string, Value>>(BinderProperty::animatorParameterProperty,
+                                        [this](const Pair<std::string, Value>& parameter) {
+                                            object().active() ? changeParameter(parameter.a, parameter.b)
+                                                              : parameters_.set(parameter.a, parameter.b);
+                                        });
+    if (canChangeSpeed_)
+        watch<float>(BinderProperty::animatorSpeedProperty, [this](float speed) { myAnimator_->setSpeed(speed); });
     if (canSetTrigger_)
         watch<std::string>(BinderProperty::animatorTriggerProperty, [this](const std::string& name) {
             managedState_.clear();
@@ -232,10 +250,14 @@ void WidgetTypeWriterBinder::onCreated() { findControl(myText_, object()); }
 void WidgetTypeWriterBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     watch<std::string>(BinderProperty::textProperty, [this](const std::string& text) { show(text, false); });
-    watch<std::string>(BinderProperty::typewriterInstantProperty, [this](const std::string& text) { show(text, true); });
-    if (canChangeSpeed_) watch<int>(BinderProperty::typewriterSpeedProperty, [this](int speed) { charsPerSecond_ = speed; });
+    watch<std::string>(BinderProperty::typewriterInstantProperty,
+                       [this](const std::string& text) { show(text, true); });
+    if (canChangeSpeed_)
+        watch<int>(BinderProperty::typewriterSpeedProperty, [this](int speed) { charsPerSecond_ = speed; });
     if (canChangeDuration_)
-        watch<float>(BinderProperty::typewriterDurationProperty, [this](float seconds) { charsPerSecond_ = static_cast<int>(std::ceil(static_cast<float>(fullText_.size()) / seconds)); });
+        watch<float>(BinderProperty::typewriterDurationProperty, [this](float seconds) {
+            charsPerSecond_ = static_cast<int>(std::ceil(static_cast<float>(fullText_.size()) / seconds));
+        });
 }
 void WidgetTypeWriterBinder::show(const std::string& text, bool whole) {
     fullText_ = toUnits(text);

@@ -56,7 +56,8 @@ private:
     std::string lastTextureName_;
     std::optional<Promise<bool>> loadPromise_;
 
-    BOOST_DESCRIBE_CLASS(WidgetRawImageBinder, (WidgetBinder), (), (myRawImage_), (canChangeTexture_, canChangeColor_, setColors_, emptyColor_, activeColor_))
+    BOOST_DESCRIBE_CLASS(WidgetRawImageBinder, (WidgetBinder), (), (myRawImage_),
+                         (canChangeTexture_, canChangeColor_, setColors_, emptyColor_, activeColor_))
 };
 
 class WidgetMaterialBinder final : public WidgetRawImageBinder {
@@ -67,7 +68,8 @@ class WidgetMaterialBinder final : public WidgetRawImageBinder {
     Ref<engine::Material> myMaterial_;
     bool canChangeTilingScale_ = false, canChangeTilingOffset_ = false, canChangeParameter_ = false;
 
-    BOOST_DESCRIBE_CLASS(WidgetMaterialBinder, (WidgetRawImageBinder), (), (), (myMaterial_, canChangeTilingScale_, canChangeTilingOffset_, canChangeParameter_))
+    BOOST_DESCRIBE_CLASS(WidgetMaterialBinder, (WidgetRawImageBinder), (), (),
+                         (myMaterial_, canChangeTilingScale_, canChangeTilingOffset_, canChangeParameter_))
 };
 
 class WidgetImageFillBinder final : public WidgetBinder {
@@ -96,7 +98,8 @@ class WidgetCanvasGroupBinder final : public WidgetBinder {
 
     engine::Link<engine::CanvasGroup> myGroup_;
     bool canChangeInteractable_ = true, canChangeAlpha_ = false;
-    BOOST_DESCRIBE_CLASS(WidgetCanvasGroupBinder, (WidgetBinder), (), (), (myGroup_, canChangeInteractable_, canChangeAlpha_))
+    BOOST_DESCRIBE_CLASS(WidgetCanvasGroupBinder, (WidgetBinder), (), (),
+                         (myGroup_, canChangeInteractable_, canChangeAlpha_))
 };
 
 class WidgetRectBinder final : public WidgetBinder {
@@ -105,7 +108,8 @@ class WidgetRectBinder final : public WidgetBinder {
 
     engine::Link<engine::Rect> myRectangle_;
     bool canChangeLocalPosition_ = false, canChangeWorldPosition_ = false;
-    BOOST_DESCRIBE_CLASS(WidgetRectBinder, (WidgetBinder), (), (), (myRectangle_, canChangeLocalPosition_, canChangeWorldPosition_))
+    BOOST_DESCRIBE_CLASS(WidgetRectBinder, (WidgetBinder), (), (),
+                         (myRectangle_, canChangeLocalPosition_, canChangeWorldPosition_))
 };
 
 // Turns one property into another by a curve.
@@ -134,7 +138,8 @@ class WidgetAnimatorBinder final : public WidgetBinder {
     engine::Animator::State lastState_;
     std::string managedState_;  // whose end is awaited
     BOOST_DESCRIBE_CLASS(WidgetAnimatorBinder, (WidgetBinder), (), (),
-                         (myAnimator_, canChangeState_, canChangeParameter_, canChangeSpeed_, canSetTrigger_, callbackOnFinish_))
+                         (myAnimator_, canChangeState_, canChangeParameter_, canChangeSpeed_, canSetTrigger_,
+                          callbackOnFinish_))
 };
 
 // Writes a text character by character, with a rest after each sentence.
@@ -150,7 +155,8 @@ class WidgetTypeWriterBinder final : public WidgetBinder {
     double nextCharTime_ = 0;
     std::u16string fullText_;
     std::size_t cursor_ = 0;
-    BOOST_DESCRIBE_CLASS(WidgetTypeWriterBinder, (WidgetBinder), (), (), (myText_, charsPerSecond_, canChangeSpeed_, canChangeDuration_))
+    BOOST_DESCRIBE_CLASS(WidgetTypeWriterBinder, (WidgetBinder), (), (),
+                         (myText_, charsPerSecond_, canChangeSpeed_, canChangeDuration_))
 };
 
 }  // namespace TorqStage::UI

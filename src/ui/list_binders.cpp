@@ -6,11 +6,14 @@
 
 namespace TorqStage::UI {
 
-const Ref<ListBinderResourceManager>& ListBinderResourceManager::instance() { return singleton<ListBinderResourceManager>(); }
+const Ref<ListBinderResourceManager>& ListBinderResourceManager::instance() {
+    return singleton<ListBinderResourceManager>();
+}
 
 void ListBinderResourceManager::register_(const Template& subUITemplate, engine::Link<engine::Component> binder) {
     refCount_.makeReference(binder, {subUITemplate});
-    if (!objectPools_.contains(subUITemplate)) objectPools_.add(subUITemplate, std::make_shared<SceneObjectPool>(subUITemplate));
+    if (!objectPools_.contains(subUITemplate))
+        objectPools_.add(subUITemplate, std::make_shared<SceneObjectPool>(subUITemplate));
 }
 
 void ListBinderResourceManager::unregister(const Template& subUITemplate, engine::Link<engine::Component> binder) {
@@ -29,7 +32,8 @@ void PooledListBinder<Row>::monitorProperties() {
     WidgetBinder::monitorProperties();
     watch<Rows>(BinderProperty::listProperty, [this](const Rows& seq) { onSeqChanged(seq); });
     watch<int>(BinderProperty::listPrespawnProperty, [this](int count) {
-        for (const auto& subUITemplate : used_) ListBinderResourceManager::instance()->preloadInstance(subUITemplate, count);
+        for (const auto& subUITemplate : used_)
+            ListBinderResourceManager::instance()->preloadInstance(subUITemplate, count);
     });
 }
 
@@ -63,7 +67,8 @@ void PooledListBinder<Row>::useTemplate(const ListBinderResourceManager::Templat
 }
 
 template <class Row>
-engine::Link<TorqScope> PooledListBinder<Row>::createNewSubUI(int index, const ListBinderResourceManager::Template& subUITemplate) {
+engine::Link<TorqScope> PooledListBinder<Row>::createNewSubUI(
+    int index, const ListBinderResourceManager::Template& subUITemplate) {
     const auto made = ListBinderResourceManager::instance()->getInstance(subUITemplate);
     made->setParent(&this->object(), false);
     made->setLocalPosition({});
@@ -92,7 +97,8 @@ void PooledListBinder<Row>::follow() {
             if (!pendingInit_) (this->*handle)(change...);
         };
     };
-    registration_ = BulkChangeExtension::register_(*contentSeq_, unlessPending(&PooledListBinder::handleAdded), unlessPending(&PooledListBinder::handleRemove),
+    registration_ = BulkChangeExtension::register_(*contentSeq_, unlessPending(&PooledListBinder::handleAdded),
+                                                   unlessPending(&PooledListBinder::handleRemove),
                                                    unlessPending(&PooledListBinder::handleUpdate));
 }
 
@@ -151,11 +157,14 @@ void WidgetListBinder::handleAdded(int index, const Ref<PropertySource>& row) {
     scope->setProperty(row);
 }
 
-void WidgetListBinder::handleUpdate(int index, const Ref<PropertySource>& row, const Ref<PropertySource>&) { subUIscope_.at(index).second->setProperty(row); }
+void WidgetListBinder::handleUpdate(int index, const Ref<PropertySource>& row, const Ref<PropertySource>&) {
+    subUIscope_.at(index).second->setProperty(row);
+}
 
 void WidgetKeyedListBinder::onCreated() {
     for (const auto& subUITemplate : subUITemplates_) {
-        if (!subUITemplateDic_.emplace(subUITemplate->name(), subUITemplate).second) throw ArgumentError("Two templates of one name: " + subUITemplate->name());
+        if (!subUITemplateDic_.emplace(subUITemplate->name(), subUITemplate).second)
+            throw ArgumentError("Two templates of one name: " + subUITemplate->name());
         useTemplate(subUITemplate);
     }
     startingIndex_ = startInFront_ ? 0 : static_cast<int>(object().children().size());
@@ -207,12 +216,15 @@ void WidgetStaticListBinder::onSeqChanged(const Ref<RowList>& seq) {
     if (!seq) return clear();
     const int room = static_cast<int>(subUIscope_.size());
     for (int i = room; i < seq->count(); ++i)
-        engine::Log::error("StaticListBinder " + object().name() + " List Overflow - ChildCount: " + std::to_string(room) + " ActivateIndex: " + std::to_string(i), &object());
+        engine::Log::error("StaticListBinder " + object().name() + " List Overflow - ChildCount: " +
+                               std::to_string(room) + " ActivateIndex: " + std::to_string(i),
+                           &object());
     refresh(0);
     const auto refreshFrom = [this](int index, const Ref<PropertySource>&) { refresh(index); };
-    registration_ = BulkChangeExtension::register_(*seq, refreshFrom, refreshFrom, [this](int index, const Ref<PropertySource>& row, const Ref<PropertySource>&) {
-        if (index < static_cast<int>(subUIscope_.size())) subUIscope_[index]->setProperty(row);
-    });
+    registration_ = BulkChangeExtension::register_(
+        *seq, refreshFrom, refreshFrom, [this](int index, const Ref<PropertySource>& row, const Ref<PropertySource>&) {
+            if (index < static_cast<int>(subUIscope_.size())) subUIscope_[index]->setProperty(row);
+        });
 }
 
 void WidgetStaticListBinder::refresh(int index) {
@@ -230,7 +242,8 @@ void WidgetStaticListBinder::clear() {
 void WidgetStaticKeyedListBinder::onCreated() {
     for (const auto& child : object().children()) {
         if (!child->activeSelf()) continue;
-        if (!subUIscopeDictionary_.emplace(child->name(), child->getOrAdd<TorqScope>()).second) throw ArgumentError("Two children of one name: " + child->name());
+        if (!subUIscopeDictionary_.emplace(child->name(), child->getOrAdd<TorqScope>()).second)
+            throw ArgumentError("Two children of one name: " + child->name());
     }
     clear();
 }
@@ -254,16 +267,19 @@ void WidgetStaticKeyedListBinder::onMapChanged(const Ref<RowMap>& map) {
     registration_ = BulkChangeExtension::register_(
         *map, [this](const std::string& key, const Ref<PropertySource>& row) { show(key, row); },
         [this](const std::string& key, const Ref<PropertySource>&) {
-            if (const auto found = subUIscopeDictionary_.find(key); found != subUIscopeDictionary_.end()) found->second->object().setActive(false);
+            if (const auto found = subUIscopeDictionary_.find(key); found != subUIscopeDictionary_.end())
+                found->second->object().setActive(false);
         },
         [this](const std::string& key, const Ref<PropertySource>& row, const Ref<PropertySource>&) {
-            if (const auto found = subUIscopeDictionary_.find(key); found != subUIscopeDictionary_.end()) found->second->setProperty(row);
+            if (const auto found = subUIscopeDictionary_.find(key); found != subUIscopeDictionary_.end())
+                found->second->setProperty(row);
         });
 }
 
 void WidgetStaticKeyedListBinder::show(const std::string& key, const Ref<PropertySource>& row) {
     const auto found = subUIscopeDictionary_.find(key);
-    if (found == subUIscopeDictionary_.end()) return engine::Log::warning("StaticKeyedListBinder SceneObject Not Found - Key: " + key, &object());
+    if (found == subUIscopeDictionary_.end())
+        return engine::Log::warning("StaticKeyedListBinder SceneObject Not Found - Key: " + key, &object());
     found->second->object().setActive(true);
     found->second->setProperty(row);
 }

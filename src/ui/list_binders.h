@@ -20,12 +20,13 @@ public:
     void register_(const Template& subUITemplate, engine::Link<engine::Component> binder);
     void unregister(const Template& subUITemplate, engine::Link<engine::Component> binder);
     Instance getInstance(const Template& subUITemplate) { return objectPools_.at(subUITemplate)->pop(); }
-    void returnInstance(const Template& subUITemplate, const Instance& object) { objectPools_.at(subUITemplate)->push(object); }
+    void returnInstance(const Template& subUITemplate, const Instance& object) {
+        objectPools_.at(subUITemplate)->push(object);
+    }
     // Makes objects until `size` have been made in all.
     void preloadInstance(const Template& subUITemplate, int size) { objectPools_.at(subUITemplate)->preload(size); }
 
 private:
-
     ReferenceCount<engine::Link<engine::Component>, Template> refCount_;
     OrderedMap<Template, Ref<SceneObjectPool>> objectPools_;
 };

@@ -20,7 +20,7 @@ class PopupPanelElement : public UIPanelElement {
 public:
     ~PopupPanelElement() override;
     virtual bool blockBackButton() const { return false; }  // the back key does not close it
-    virtual void cleanUp() = 0;                              // its own state, before it is hidden
+    virtual void cleanUp() = 0;                             // its own state, before it is hidden
     void showPanel() override;
     void hidePanel() override;
     void cleanUpAndHide() {

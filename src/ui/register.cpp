@@ -16,21 +16,28 @@ namespace TorqStage::UI {
 void registerUIClasses() {
     using engine::Components;
     Components::add<TorqScope, TorqNamespaceScope, TorqUIPanel, WidgetBinder>();
-    Components::add<WidgetTextBinder, LocalizedText, WidgetTypeWriterBinder, WidgetTimerBinder, WidgetTimerImageFillBinder>();
-    Components::add<WidgetSelectableBinder, WidgetButtonBinder, WidgetButtonHoldBinder, WidgetButtonLongPressBinder, WidgetButtonUpDownBinder,
-                    WidgetPointerDownBinder, WidgetSwipeBinder>();
-    Components::add<WidgetToggleBinder, WidgetSliderBinder, WidgetDropdownBinder, WidgetInputFieldBinder, WidgetMobileRichInputFieldBinder,
-                    WidgetScrollRectBinder, WidgetScrollCallbackBinder, WidgetGridScrollBinder>();
-    Components::add<WidgetImageBinder, WidgetRawImageBinder, WidgetMaterialBinder, WidgetImageFillBinder, WidgetImageFillTweenedBinder,
-                    WidgetCanvasGroupBinder, WidgetRectBinder, WidgetCurveBinder, WidgetAnimatorBinder>();
-    Components::add<WidgetStatefulBinder, WidgetStatefulColorBinder, WidgetStatefulImageBinder, WidgetStatefulImageMaterialBinder>();
+    Components::add<WidgetTextBinder, LocalizedText, WidgetTypeWriterBinder, WidgetTimerBinder,
+                    WidgetTimerImageFillBinder>();
+    Components::add<WidgetSelectableBinder, WidgetButtonBinder, WidgetButtonHoldBinder, WidgetButtonLongPressBinder,
+                    WidgetButtonUpDownBinder, WidgetPointerDownBinder, WidgetSwipeBinder>();
+    Components::add<WidgetToggleBinder, WidgetSliderBinder, WidgetDropdownBinder, WidgetInputFieldBinder,
+                    WidgetMobileRichInputFieldBinder, WidgetScrollRectBinder, WidgetScrollCallbackBinder,
+                    WidgetGridScrollBinder>();
+    Components::add<WidgetImageBinder, WidgetRawImageBinder, WidgetMaterialBinder, WidgetImageFillBinder,
+                    WidgetImageFillTweenedBinder, WidgetCanvasGroupBinder, WidgetRectBinder, WidgetCurveBinder,
+                    WidgetAnimatorBinder>();
+    Components::add<WidgetStatefulBinder, WidgetStatefulColorBinder, WidgetStatefulImageBinder,
+                    WidgetStatefulImageMaterialBinder>();
     Components::add<WidgetListBinder, WidgetKeyedListBinder, WidgetStaticListBinder, WidgetStaticKeyedListBinder>();
-    Components::add<AnchoredPositionTweenBinder, AnchoredDestPositionTweenBinder, PositionPointTweenBinder, RotationTweenBinder,
-                    RotationPointTweenBinder, ScaleTweenBinder, UniformScaleTweenBinder, WidgetRawImageRectTweenBinder,
-                    WidgetColorAlphaTweenBinder, SpriteColorAlphaTweenBinder, RichColorAlphaTweenBinder, ParticleColorMaxAlphaTweenBinder>();
-    Components::add<SpriteBinder, StatefulSpriteBinder, FillableSpriteBinder, FlippableSpriteBinder, WorldSpaceScaleBinder, WorldSpaceButtonBinder,
-                    WorldSpaceButtonInteractableBinder, WorldSpaceListBinder>();
-    Components::add<HoverGraphic, SelectedGraphic, ScrollViewDeselectOnDrag, ScrollViewMergeWithParentScrollView, TransformSizeUpdate, EnableOnCreated>();
+    Components::add<AnchoredPositionTweenBinder, AnchoredDestPositionTweenBinder, PositionPointTweenBinder,
+                    RotationTweenBinder, RotationPointTweenBinder, ScaleTweenBinder, UniformScaleTweenBinder,
+                    WidgetRawImageRectTweenBinder, WidgetColorAlphaTweenBinder, SpriteColorAlphaTweenBinder,
+                    RichColorAlphaTweenBinder, ParticleColorMaxAlphaTweenBinder>();
+    Components::add<SpriteBinder, StatefulSpriteBinder, FillableSpriteBinder, FlippableSpriteBinder,
+                    WorldSpaceScaleBinder, WorldSpaceButtonBinder, WorldSpaceButtonInteractableBinder,
+                    WorldSpaceListBinder>();
+    Components::add<HoverGraphic, SelectedGraphic, ScrollViewDeselectOnDrag, ScrollViewMergeWithParentScrollView,
+                    TransformSizeUpdate, EnableOnCreated>();
 }
 
 }  // namespace TorqStage::UI

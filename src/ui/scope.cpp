@@ -104,7 +104,9 @@ std::vector<std::string> TorqScope::getKeys() const {
     return keys;
 }
 
-bool TorqScope::contains(const std::string& key) const { return (bound_ && bound_->containsKey(key)) || own_.contains(key); }
+bool TorqScope::contains(const std::string& key) const {
+    return (bound_ && bound_->containsKey(key)) || own_.contains(key);
+}
 
 void TorqScope::clear() {
     following_ = {};
@@ -149,8 +151,11 @@ void TorqNamespaceScope::whenUpstream(std::function<void()> act) {
 void TorqNamespaceScope::setProperty(const Ref<PropertySource>& map) {
     whenUpstream([this, map] {
         const auto add = [prefix = prefix_](const std::string& key) { return prefix + key; };
-        const auto strip = [prefix = prefix_](const std::string& key) { return key.starts_with(prefix) ? key.substr(prefix.size()) : key; };
-        upstreamScope_->setProperty(Ref<PropertySource>(std::make_shared<KeyMappedMap<std::string, std::string, Value>>(map, add, strip)));
+        const auto strip = [prefix = prefix_](const std::string& key) {
+            return key.starts_with(prefix) ? key.substr(prefix.size()) : key;
+        };
+        upstreamScope_->setProperty(
+            Ref<PropertySource>(std::make_shared<KeyMappedMap<std::string, std::string, Value>>(map, add, strip)));
     });
 }
 
@@ -162,13 +167,18 @@ Ref<Registration> TorqNamespaceScope::monitorProperty(const std::string& key, Wa
     if (upstreamScope_) return upstreamScope_->monitorProperty(prefix_ + key, std::move(watcher));
     const auto later = std::make_shared<RegistrationGroup>();
     waiting_.push_back([this, key, watcher = std::move(watcher), later = std::weak_ptr(later)] {
-        if (const auto group = later.lock(); group && upstreamScope_) group->addRegistration(upstreamScope_->monitorProperty(prefix_ + key, watcher));
+        if (const auto group = later.lock(); group && upstreamScope_)
+            group->addRegistration(upstreamScope_->monitorProperty(prefix_ + key, watcher));
     });
     return later;
 }
 
-Value TorqNamespaceScope::getProperty(const std::string& key) const { return upstreamScope_ ? upstreamScope_->getProperty(prefix_ + key) : Value(); }
-bool TorqNamespaceScope::contains(const std::string& key) const { return upstreamScope_ && upstreamScope_->contains(prefix_ + key); }
+Value TorqNamespaceScope::getProperty(const std::string& key) const {
+    return upstreamScope_ ? upstreamScope_->getProperty(prefix_ + key) : Value();
+}
+bool TorqNamespaceScope::contains(const std::string& key) const {
+    return upstreamScope_ && upstreamScope_->contains(prefix_ + key);
+}
 
 std::vector<std::string> TorqNamespaceScope::getKeys() const {
     std::vector<std::string> keys;

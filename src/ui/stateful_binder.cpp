@@ -17,7 +17,8 @@ std::set<std::string> stateNames(std::string_view list) {
 
 WidgetStatefulBinder::StateDict WidgetStatefulBinder::generateStateDict() {
     StateDict dict;
-    for (const auto& child : object().children()) dict.emplace_back(stateNames(child->name()), engine::Link<engine::SceneObject>(child));
+    for (const auto& child : object().children())
+        dict.emplace_back(stateNames(child->name()), engine::Link<engine::SceneObject>(child));
     return dict;
 }
 
@@ -30,7 +31,9 @@ void WidgetStatefulColorBinder::onCreated() {
     WidgetStatefulBase::onCreated();
     if (!myImage_) myImage_ = object().get<engine::Graphic>();
 }
-WidgetStatefulColorBinder::StateDict WidgetStatefulColorBinder::generateStateDict() { return dictOf(colors_, &ColorState::color); }
+WidgetStatefulColorBinder::StateDict WidgetStatefulColorBinder::generateStateDict() {
+    return dictOf(colors_, &ColorState::color);
+}
 void WidgetStatefulColorBinder::doChangeState(const std::string& state) {
     const Colour* colour = find(state);
     myImage_->setColour(colour ? *colour : Colour{});
@@ -40,7 +43,9 @@ void WidgetStatefulImageBinder::onCreated() {
     WidgetStatefulBase::onCreated();
     if (!myImage_) myImage_ = object().get<engine::Image>();
 }
-WidgetStatefulImageBinder::StateDict WidgetStatefulImageBinder::generateStateDict() { return dictOf(sprites_, &SpriteState::sprite); }
+WidgetStatefulImageBinder::StateDict WidgetStatefulImageBinder::generateStateDict() {
+    return dictOf(sprites_, &SpriteState::sprite);
+}
 void WidgetStatefulImageBinder::doChangeState(const std::string& state) {
     const Ref<engine::Sprite>* sprite = find(state);
     myImage_->setSprite(sprite ? *sprite : Ref<engine::Sprite>());
@@ -51,7 +56,9 @@ void WidgetStatefulImageMaterialBinder::onCreated() {
     WidgetStatefulBase::onCreated();
     if (!myImage_) myImage_ = object().get<engine::Graphic>();
 }
-WidgetStatefulImageMaterialBinder::StateDict WidgetStatefulImageMaterialBinder::generateStateDict() { return dictOf(materials_, &MaterialState::material); }
+WidgetStatefulImageMaterialBinder::StateDict WidgetStatefulImageMaterialBinder::generateStateDict() {
+    return dictOf(materials_, &MaterialState::material);
+}
 void WidgetStatefulImageMaterialBinder::doChangeState(const std::string& state) {
     const Ref<engine::Material>* material = find(state);
     myImage_->setMaterial(material ? *material : Ref<engine::Material>());

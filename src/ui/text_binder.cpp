@@ -44,8 +44,10 @@ void WidgetTextBinder::onStarted() {
 
 void WidgetTextBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    if (canChangeText_) watch<std::string>(BinderProperty::textProperty, [this](const std::string& text) { changeText(text); });
-    if (canChangeTemplate_) watch<std::string>(BinderProperty::templateProperty, [this](const std::string& text) { changeTemplate(text); });
+    if (canChangeText_)
+        watch<std::string>(BinderProperty::textProperty, [this](const std::string& text) { changeText(text); });
+    if (canChangeTemplate_)
+        watch<std::string>(BinderProperty::templateProperty, [this](const std::string& text) { changeTemplate(text); });
 }
 
 void WidgetTextBinder::unmonitorAllProperties() {
@@ -62,7 +64,9 @@ void WidgetTextBinder::restart() {
 
 void WidgetTextBinder::changeTemplate(const std::string& text) {
     placeholders_.clear();
-    TextTemplateHelper::parseVariables(text, template_, [&](const std::string& name, std::size_t part) { placeholders_.push_back({name, part, {}}); });
+    TextTemplateHelper::parseVariables(text, template_, [&](const std::string& name, std::size_t part) {
+        placeholders_.push_back({name, part, {}});
+    });
     watchPlaceholders();
     writeTemplate();
 }

@@ -8,7 +8,8 @@ namespace TorqStage::UI {
 // Texts with placeholders: "Lv.{level}/{max}". "{}" is plain text.
 struct TextTemplateHelper {
     // Splits a text into its parts; `onMatch` gets the name and the index of each placeholder's part.
-    static void parseVariables(const std::string& rawText, std::vector<std::string>& parts, const std::function<void(const std::string&, std::size_t)>& onMatch);
+    static void parseVariables(const std::string& rawText, std::vector<std::string>& parts,
+                               const std::function<void(const std::string&, std::size_t)>& onMatch);
     static std::string writeTemplate(const std::vector<std::string>& parts);
 };
 

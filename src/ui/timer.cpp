@@ -20,7 +20,8 @@ TimerFormatter::TimerFormatter(std::string_view pattern) {
             if (++i < pattern.size()) addText(pattern[i]);
         } else if (c == 'D' || c == 'H' || c == 'M' || c == 'S') {
             int digits = 1;
-            for (const int most = c == 'H' ? 3 : 2; digits < most && i + 1 < pattern.size() && pattern[i + 1] == c; ++i) ++digits;
+            for (const int most = c == 'H' ? 3 : 2; digits < most && i + 1 < pattern.size() && pattern[i + 1] == c; ++i)
+                ++digits;
             parts_.push_back({c, digits});
         } else {
             addText(c);
@@ -32,11 +33,21 @@ std::string TimerFormatter::format(TimeSpan time) const {
     std::string text;
     for (const Part& part : parts_) {
         switch (part.unit) {
-            case 'D': text += fmt::format("{:0{}}", time.days(), part.digits); break;
-            case 'H': text += part.digits == 3 ? formatNumber(time.totalHours(), "F0") : fmt::format("{:0{}}", time.hours(), part.digits); break;
-            case 'M': text += fmt::format("{:0{}}", time.minutes(), part.digits); break;
-            case 'S': text += fmt::format("{:0{}}", time.seconds(), part.digits); break;
-            default: text += part.text;
+            case 'D':
+                text += fmt::format("{:0{}}", time.days(), part.digits);
+                break;
+            case 'H':
+                text += part.digits == 3 ? formatNumber(time.totalHours(), "F0")
+                                         : fmt::format("{:0{}}", time.hours(), part.digits);
+                break;
+            case 'M':
+                text += fmt::format("{:0{}}", time.minutes(), part.digits);
+                break;
+            case 'S':
+                text += fmt::format("{:0{}}", time.seconds(), part.digits);
+                break;
+            default:
+                text += part.text;
         }
     }
     return text;
@@ -107,7 +118,9 @@ void WidgetTimerBinder::onCreated() {
 
 void WidgetTimerBinder::monitorProperties() {
     TimerBase::monitorProperties();
-    watch<CountdownTimer::Formatter>(BinderProperty::timeFormatterProperty, [this](const CountdownTimer::Formatter& formatter) { timerFormatter_ = formatter; });
+    watch<CountdownTimer::Formatter>(
+        BinderProperty::timeFormatterProperty,
+        [this](const CountdownTimer::Formatter& formatter) { timerFormatter_ = formatter; });
 }
 
 void WidgetTimerBinder::setValue(double secondsLeft) {

@@ -7,8 +7,8 @@
 
 namespace TorqStage::UI {
 
-// Times as texts, after a template: D and DD are days, H and HH hours of the day, HHH all hours, M and MM minutes, S and
-// SS seconds. A backslash keeps the character behind it.
+// Times as texts, after a template: D and DD are days, H and HH hours of the day, HHH all hours, M and MM minutes, S
+// and SS seconds. A backslash keeps the character behind it.
 class TimerFormatter {
 public:
     explicit TimerFormatter(std::string_view pattern = {});
@@ -46,7 +46,9 @@ public:
         setActive(false);
     }
     void setTimeUpCallback(Procedure<> action) { onInput(BinderProperty::timeUpCallbackProperty, std::move(action)); }
-    void setTimeChangeCallback(Procedure<float> action) { onInput(BinderProperty::timeChangeCallbackProperty, std::move(action)); }
+    void setTimeChangeCallback(Procedure<float> action) {
+        onInput(BinderProperty::timeChangeCallbackProperty, std::move(action));
+    }
     void setTimerFormatter(Formatter formatter) { write(BinderProperty::timeFormatterProperty, std::move(formatter)); }
 
 private:

@@ -66,7 +66,9 @@ class AnchoredDestPositionTweenBinder final : public LerpTweenBinder {
 
 // Between two objects, wherever they are by then.
 class PositionPointTweenBinder final : public LerpTweenBinder {
-    void doTween(float time) override { object().setPosition(lerp(startPoint_->position(), destPoint_->position(), way(time))); }
+    void doTween(float time) override {
+        object().setPosition(lerp(startPoint_->position(), destPoint_->position(), way(time)));
+    }
 
     engine::Link<engine::SceneObject> startPoint_, destPoint_;
     BOOST_DESCRIBE_CLASS(PositionPointTweenBinder, (LerpTweenBinder), (), (), (startPoint_, destPoint_))
@@ -82,7 +84,9 @@ class RotationPointTweenBinder final : public LerpTweenBinder {
 // The base of those that have a curve for each axis.
 class AxesTweenBinder : public TweenBinder {
 protected:
-    float getDuration() const override { return std::max({scaleCurveX_.length(), scaleCurveY_.length(), scaleCurveZ_.length()}); }
+    float getDuration() const override {
+        return std::max({scaleCurveX_.length(), scaleCurveY_.length(), scaleCurveZ_.length()});
+    }
     Vector3 axes(float time) const { return {scaleCurveX_.at(time), scaleCurveY_.at(time), scaleCurveZ_.at(time)}; }
 
 private:

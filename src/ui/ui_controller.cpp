@@ -39,7 +39,8 @@ UIController::Panel UIController::loadPanel(const std::string& path) {
 
 void UIController::claimPanelNamespace(const std::string& name, const engine::Link<TorqUIPanel>& panel) {
     const auto& promise = promiseOf(name);
-    if (promise.isCompleted()) return LogUtil::logError("Panel Namespace duplicated: " + name + "," + panel->object().name());
+    if (promise.isCompleted())
+        return LogUtil::logError("Panel Namespace duplicated: " + name + "," + panel->object().name());
     promise.resolve(panel);
 }
 

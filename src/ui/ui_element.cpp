@@ -15,12 +15,15 @@ void embedMap(const Ref<PropertyMap>& map, const PropertySource& embed, const st
     for (const auto& [key, value] : embed) embedProperty(map, key, value, namespaces);
 }
 
-void embedProperty(const Ref<PropertyMap>& map, const std::string& key, const Value& value, const std::string& namespaces) {
+void embedProperty(const Ref<PropertyMap>& map, const std::string& key, const Value& value,
+                   const std::string& namespaces) {
     map->upsert(resolvePrefix(namespaces) + key, value);
 }
 
 Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>& sub, const std::string& prefix) {
-    const auto name = [before = prefix.empty() ? "" : resolvePrefix(prefix)](const std::string& key) { return before + key; };
+    const auto name = [before = prefix.empty() ? "" : resolvePrefix(prefix)](const std::string& key) {
+        return before + key;
+    };
     // The parent holds the registration and with it the part, so the part's changes find the parent by plain pointer.
     PropertyMap* target = parent.get();
     std::vector<Pair<std::string, Value>> present;  // a listener may attach something during the first copy

@@ -26,7 +26,8 @@ Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>&
 // The same once, without keeping in step.
 std::string resolvePrefix(const std::string& namespaces);  // "name."
 void embedMap(const Ref<PropertyMap>& map, const PropertySource& embed, const std::string& namespaces);
-void embedProperty(const Ref<PropertyMap>& map, const std::string& key, const Value& value, const std::string& namespaces);
+void embedProperty(const Ref<PropertyMap>& map, const std::string& key, const Value& value,
+                   const std::string& namespaces);
 
 // The base of every model of a control or a screen. It owns one live map, which outlives it in the scopes that show it;
 // what is called from there does nothing once the model has gone.
@@ -41,11 +42,15 @@ public:
 
     void write(const std::string& key, Value value) { map_->upsert(key, std::move(value)); }
     template <class T>
-    T read(const std::string& key) const { return map_->at(key).template get<T>(); }
+    T read(const std::string& key) const {
+        return map_->at(key).template get<T>();
+    }
     void setCallback(const std::string& key, OnElementCallback callback) { write(key, std::move(callback)); }
 
     // Shows a model that is a part of this one under a name.
-    Procedure<> attach(const Element& part, const std::string& name = {}) { return attachSubMap(map_, part.map_, name); }
+    Procedure<> attach(const Element& part, const std::string& name = {}) {
+        return attachSubMap(map_, part.map_, name);
+    }
 
     bool enabled() const { return read<bool>(BinderProperty::enabledProperty); }
 

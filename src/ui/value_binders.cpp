@@ -29,7 +29,9 @@ void WidgetToggleBinder::onStarted() {
 void WidgetToggleBinder::monitorProperties() {
     WidgetSelectableBinder::monitorProperties();
     if (canChangeValue_)
-        watch<bool>(BinderProperty::valueProperty, [this](bool on) { withControl(myToggle_, "Toggle", object(), [on](engine::Toggle& toggle) { toggle.setOn(on); }); });
+        watch<bool>(BinderProperty::valueProperty, [this](bool on) {
+            withControl(myToggle_, "Toggle", object(), [on](engine::Toggle& toggle) { toggle.setOn(on); });
+        });
 }
 void WidgetToggleBinder::unmonitorAllProperties() {
     changes_ = {};
@@ -50,7 +52,9 @@ void WidgetSliderBinder::onStarted() {
 void WidgetSliderBinder::monitorProperties() {
     WidgetSelectableBinder::monitorProperties();
     const auto follow = [this](const char* key, void (engine::Slider::*set)(float)) {
-        watch<float>(key, [this, set](float value) { withControl(mySlider_, "Slider", object(), [=](engine::Slider& slider) { (slider.*set)(value); }); });
+        watch<float>(key, [this, set](float value) {
+            withControl(mySlider_, "Slider", object(), [=](engine::Slider& slider) { (slider.*set)(value); });
+        });
     };
     if (canChangeMinMax_) {
         follow(BinderProperty::minProperty, &engine::Slider::setMin);
@@ -77,16 +81,19 @@ void WidgetDropdownBinder::onStarted() {
 void WidgetDropdownBinder::monitorProperties() {
     WidgetSelectableBinder::monitorProperties();
     if (canChangeOptions_)
-        watch<std::vector<std::string>>(BinderProperty::popupListOptionsProperty, [this](const std::vector<std::string>& more) {
-            withControl(myDropdown_, "Dropdown", object(), [&](engine::Dropdown& dropdown) {
-                std::vector<std::string> options = dropdown.options();
-                options.insert(options.end(), more.begin(), more.end());
-                dropdown.setOptions(std::move(options));
+        watch<std::vector<std::string>>(
+            BinderProperty::popupListOptionsProperty, [this](const std::vector<std::string>& more) {
+                withControl(myDropdown_, "Dropdown", object(), [&](engine::Dropdown& dropdown) {
+                    std::vector<std::string> options = dropdown.options();
+                    options.insert(options.end(), more.begin(), more.end());
+                    dropdown.setOptions(std::move(options));
+                });
             });
-        });
     if (canSelectOption_)
-        watch<int>(BinderProperty::popupListIndexProperty,
-                   [this](int index) { withControl(myDropdown_, "Dropdown", object(), [index](engine::Dropdown& dropdown) { dropdown.setIndex(index); }); });
+        watch<int>(BinderProperty::popupListIndexProperty, [this](int index) {
+            withControl(myDropdown_, "Dropdown", object(),
+                        [index](engine::Dropdown& dropdown) { dropdown.setIndex(index); });
+        });
 }
 void WidgetDropdownBinder::unmonitorAllProperties() {
     changes_ = {};
@@ -99,11 +106,14 @@ void WidgetMobileRichInputFieldBinder::onCreated() {
 }
 void WidgetMobileRichInputFieldBinder::onStarted() {
     WidgetButtonBinder::onStarted();
-    if (myInputField_) typing_ = myInputField_->changed.register_([this](const std::string& text) { callBack(BinderProperty::inputCallbackProperty, {text}); });
+    if (myInputField_)
+        typing_ = myInputField_->changed.register_(
+            [this](const std::string& text) { callBack(BinderProperty::inputCallbackProperty, {text}); });
 }
 void WidgetMobileRichInputFieldBinder::monitorProperties() {
     WidgetButtonBinder::monitorProperties();
-    watch<std::string>(BinderProperty::inputValueProperty, [this](const std::string& text) { myInputField_->setText(text); });
+    watch<std::string>(BinderProperty::inputValueProperty,
+                       [this](const std::string& text) { myInputField_->setText(text); });
 }
 
 void WidgetInputFieldBinder::onStarted() {
@@ -125,28 +135,36 @@ void WidgetScrollRectBinder::onCreated() {
 void WidgetScrollRectBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeVerticalPosition_)
-        watch<float>(BinderProperty::yPositionProperty, [this](float y) { myScrollRect_->setPosition({myScrollRect_->position().x, y}); });
-    if (canChangeHorizontalScroll_) watch<bool>(BinderProperty::scrollHorizontalProperty, [this](bool on) { myScrollRect_->setHorizontal(on); });
-    if (canChangeVerticalScroll_) watch<bool>(BinderProperty::scrollVerticalProperty, [this](bool on) { myScrollRect_->setVertical(on); });
+        watch<float>(BinderProperty::yPositionProperty, [this](float y) {
+            myScrollRect_->setPosition({myScrollRect_->position().x, y});
+        });
+    if (canChangeHorizontalScroll_)
+        watch<bool>(BinderProperty::scrollHorizontalProperty, [this](bool on) { myScrollRect_->setHorizontal(on); });
+    if (canChangeVerticalScroll_)
+        watch<bool>(BinderProperty::scrollVerticalProperty, [this](bool on) { myScrollRect_->setVertical(on); });
 }
 
 void WidgetScrollCallbackBinder::onCreated() {
     if (!myScrollRect_) {
         myScrollRect_ = object().getInParents<engine::ScrollView>();
-        if (myScrollRect_) scrolling_ = myScrollRect_->changed.register_([this](Vector2 position) { trackScrollValueChange(position); });
+        if (myScrollRect_)
+            scrolling_ =
+                myScrollRect_->changed.register_([this](Vector2 position) { trackScrollValueChange(position); });
     }
     if (!myGridLayout_) myGridLayout_ = object().getInParents<engine::Grid>();
 }
 
 void WidgetScrollCallbackBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    watch<Procedure<int>>(BinderProperty::scrollGetItemCountCallbackProperty, [this](const Procedure<int>& callback) { itemCountCallback_ = callback; });
+    watch<Procedure<int>>(BinderProperty::scrollGetItemCountCallbackProperty,
+                          [this](const Procedure<int>& callback) { itemCountCallback_ = callback; });
 }
 
 int WidgetScrollCallbackBinder::calculateItemsPerPage() const {
     const engine::Grid& grid = *myGridLayout_;
     const auto fitting = [&](float room, float cell, float spacing) {
-        return std::max(1, static_cast<int>(std::floor((room - 2 * grid.padding() + spacing + 0.001f) / (cell + spacing))));
+        return std::max(
+            1, static_cast<int>(std::floor((room - 2 * grid.padding() + spacing + 0.001f) / (cell + spacing))));
     };
     const Vector2 view = myScrollRect_->viewport()->size();
     return fitting(view.x, grid.cell().x, grid.spacing().x) * fitting(view.y, grid.cell().y, grid.spacing().y);
@@ -168,9 +186,11 @@ void WidgetScrollCallbackBinder::trackScrollValueChange(Vector2 position) {
         if (down ? !myScrollRect_->vertical() : !myScrollRect_->horizontal()) continue;
         // Lists end at the bottom and on the right.
         const float threshold = down ? bar->size() : 1 - bar->size();
-        const bool passed = down ? position.y <= threshold && threshold < last.y : last.x <= threshold && threshold < position.x;
+        const bool passed =
+            down ? position.y <= threshold && threshold < last.y : last.x <= threshold && threshold < position.x;
         if (!passed || !myScope_) continue;
-        if (const Value more = myScope_->getProperty(BinderProperty::scrollExpandCallbackProperty); !more.empty()) more.get<Procedure<int>>()(calculateItemsPerPage());
+        if (const Value more = myScope_->getProperty(BinderProperty::scrollExpandCallbackProperty); !more.empty())
+            more.get<Procedure<int>>()(calculateItemsPerPage());
     }
 }
 
@@ -187,7 +207,8 @@ void WidgetGridScrollBinder::monitorProperties() {
 
 void WidgetSwipeBinder::onDragEnd(engine::PointerEvent& event) {
     const Vector2 way = event.position - beginPos_;
-    if ((canDragHorizontal_ && way.x >= swipeThreshold_.x) || (canDragVertical_ && way.y >= swipeThreshold_.y)) callBack(BinderProperty::dragClickCBProperty);
+    if ((canDragHorizontal_ && way.x >= swipeThreshold_.x) || (canDragVertical_ && way.y >= swipeThreshold_.y))
+        callBack(BinderProperty::dragClickCBProperty);
 }
 
 }  // namespace TorqStage::UI

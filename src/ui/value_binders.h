@@ -28,7 +28,8 @@ class WidgetSliderBinder final : public WidgetSelectableBinder {
     engine::Link<engine::Slider> mySlider_;
     bool canChangeMinMax_ = false, canChangeCurrent_ = false;
     Ref<Registration> changes_;
-    BOOST_DESCRIBE_CLASS(WidgetSliderBinder, (WidgetSelectableBinder), (), (), (mySlider_, canChangeMinMax_, canChangeCurrent_))
+    BOOST_DESCRIBE_CLASS(WidgetSliderBinder, (WidgetSelectableBinder), (), (),
+                         (mySlider_, canChangeMinMax_, canChangeCurrent_))
 };
 
 class WidgetDropdownBinder final : public WidgetSelectableBinder {
@@ -40,7 +41,8 @@ class WidgetDropdownBinder final : public WidgetSelectableBinder {
     engine::Link<engine::Dropdown> myDropdown_;
     bool canChangeOptions_ = false, canSelectOption_ = false;
     Ref<Registration> changes_;
-    BOOST_DESCRIBE_CLASS(WidgetDropdownBinder, (WidgetSelectableBinder), (), (), (myDropdown_, canChangeOptions_, canSelectOption_))
+    BOOST_DESCRIBE_CLASS(WidgetDropdownBinder, (WidgetSelectableBinder), (), (),
+                         (myDropdown_, canChangeOptions_, canSelectOption_))
 };
 
 // A text that the player types.
@@ -72,7 +74,9 @@ class WidgetScrollRectBinder final : public WidgetBinder {
 
     engine::Link<engine::ScrollView> myScrollRect_;
     bool canChangeVerticalPosition_ = false, canChangeHorizontalScroll_ = false, canChangeVerticalScroll_ = false;
-    BOOST_DESCRIBE_CLASS(WidgetScrollRectBinder, (WidgetBinder), (), (), (myScrollRect_, canChangeVerticalPosition_, canChangeHorizontalScroll_, canChangeVerticalScroll_))
+    BOOST_DESCRIBE_CLASS(WidgetScrollRectBinder, (WidgetBinder), (), (),
+                         (myScrollRect_, canChangeVerticalPosition_, canChangeHorizontalScroll_,
+                          canChangeVerticalScroll_))
 };
 
 // Asks for more rows when the player comes within one view of the list's end, and tells how many fill a view.
@@ -110,7 +114,8 @@ class WidgetSwipeBinder final : public WidgetSelectableBinder, public engine::Dr
     bool canDragVertical_ = true, canDragHorizontal_ = true;
     Vector2 swipeThreshold_;  // in pixels
     Vector2 beginPos_;
-    BOOST_DESCRIBE_CLASS(WidgetSwipeBinder, (WidgetSelectableBinder), (), (), (canDragVertical_, canDragHorizontal_, swipeThreshold_))
+    BOOST_DESCRIBE_CLASS(WidgetSwipeBinder, (WidgetSelectableBinder), (), (),
+                         (canDragVertical_, canDragHorizontal_, swipeThreshold_))
 };
 
 }  // namespace TorqStage::UI

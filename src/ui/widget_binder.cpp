@@ -22,7 +22,8 @@ void WidgetBinder::onStarted() {
 }
 
 void WidgetBinder::monitorProperties() {
-    if (canSetActive_) watch<bool>(BinderProperty::enabledProperty, [this](bool enabled) { changeSceneObjectEnabled(enabled); });
+    if (canSetActive_)
+        watch<bool>(BinderProperty::enabledProperty, [this](bool enabled) { changeSceneObjectEnabled(enabled); });
 }
 
 void WidgetBinder::monitorProperty(const std::string& propertyName, Watcher watcher) {
@@ -51,7 +52,8 @@ void WidgetBinder::callBack(const std::string& key, const Arguments& arguments) 
 }
 
 void WidgetBinder::throwWrongKind(const std::string& key, const Value& value, const std::string& wanted) const {
-    throw TypeCastError("The property \"" + key + "\" of " + (myScope_ ? myScope_->toString() : "no scope") + " is " + value.kind() + ", not " + wanted);
+    throw TypeCastError("The property \"" + key + "\" of " + (myScope_ ? myScope_->toString() : "no scope") + " is " +
+                        value.kind() + ", not " + wanted);
 }
 
 void WidgetAudioManager::setAudioManager(std::shared_ptr<IAudioManager> manager) { *audio = std::move(manager); }

@@ -66,7 +66,9 @@ public:
 
 class WidgetUtils {
 public:
-    static std::string wrapWithColor(const Value& text, Colour colour) { return "<color=" + Colour{colour.r, colour.g, colour.b, 1}.toString() + ">" + text.toString() + "</color>"; }
+    static std::string wrapWithColor(const Value& text, Colour colour) {
+        return "<color=" + Colour{colour.r, colour.g, colour.b, 1}.toString() + ">" + text.toString() + "</color>";
+    }
 };
 
 }  // namespace TorqStage::UI

@@ -11,8 +11,10 @@ void SpriteBinder::onCreated() {
 void SpriteBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (!canChangeSprite_) return;
-    watch<std::string>(BinderProperty::spriteNameProperty, [this](const std::string& name) { mySprite_->setSprite(spriteNamed(name, object())); });
-    watch<Ref<engine::Sprite>>(BinderProperty::spriteProperty, [this](const Ref<engine::Sprite>& sprite) { mySprite_->setSprite(sprite); });
+    watch<std::string>(BinderProperty::spriteNameProperty,
+                       [this](const std::string& name) { mySprite_->setSprite(spriteNamed(name, object())); });
+    watch<Ref<engine::Sprite>>(BinderProperty::spriteProperty,
+                               [this](const Ref<engine::Sprite>& sprite) { mySprite_->setSprite(sprite); });
     watch<Colour>(BinderProperty::colorProperty, [this](Colour colour) { mySprite_->setColour(colour); });
     watch<Vector2>(ExtendedBinderProperty::spriteSizeProperty, [this](Vector2 size) { mySprite_->setSize(size); });
 }
@@ -21,7 +23,9 @@ void StatefulSpriteBinder::onCreated() {
     WidgetStatefulBase::onCreated();
     if (!mySprite_) mySprite_ = object().get<engine::SpriteRenderer>();
 }
-StatefulSpriteBinder::StateDict StatefulSpriteBinder::generateStateDict() { return dictOf(sprites_, &SpriteState::sprite); }
+StatefulSpriteBinder::StateDict StatefulSpriteBinder::generateStateDict() {
+    return dictOf(sprites_, &SpriteState::sprite);
+}
 void StatefulSpriteBinder::doChangeState(const std::string& state) {
     const Ref<engine::Sprite>* sprite = find(state);
     mySprite_->setSprite(sprite ? *sprite : Ref<engine::Sprite>());
@@ -35,15 +39,23 @@ void FillableSpriteBinder::onCreated() {
 void FillableSpriteBinder::monitorProperties() {
     SpriteBinder::monitorProperties();
     if (canChangeFillHorizontal_)
-        watch<float>(ExtendedBinderProperty::spriteFillHorizontal, [this](float part) { mySprite_->setSize(defaultSize_ * Vector2{part, 1}); });
+        watch<float>(ExtendedBinderProperty::spriteFillHorizontal, [this](float part) {
+            mySprite_->setSize(defaultSize_ * Vector2{part, 1});
+        });
     if (canChangeFillVertical_)
-        watch<float>(ExtendedBinderProperty::spriteFillVertical, [this](float part) { mySprite_->setSize(defaultSize_ * Vector2{1, part}); });
+        watch<float>(ExtendedBinderProperty::spriteFillVertical, [this](float part) {
+            mySprite_->setSize(defaultSize_ * Vector2{1, part});
+        });
 }
 
 void FlippableSpriteBinder::monitorProperties() {
     SpriteBinder::monitorProperties();
-    if (canFlipX_) watch<bool>(ExtendedBinderProperty::spriteFlipX, [this](bool flip) { mySprite_->setFlip(flip, mySprite_->flipY()); });
-    if (canFlipY_) watch<bool>(ExtendedBinderProperty::spriteFlipY, [this](bool flip) { mySprite_->setFlip(mySprite_->flipX(), flip); });
+    if (canFlipX_)
+        watch<bool>(ExtendedBinderProperty::spriteFlipX,
+                    [this](bool flip) { mySprite_->setFlip(flip, mySprite_->flipY()); });
+    if (canFlipY_)
+        watch<bool>(ExtendedBinderProperty::spriteFlipY,
+                    [this](bool flip) { mySprite_->setFlip(mySprite_->flipX(), flip); });
 }
 
 void WorldSpaceScaleBinder::monitorProperties() {
@@ -64,17 +76,20 @@ void WorldSpaceButtonBinder::onCreated() {
 }
 void WorldSpaceButtonBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    if (canChangeInteractable_ && myCollider_) watch<bool>(BinderProperty::interactableProperty, [this](bool on) { changeInteractable(on); });
+    if (canChangeInteractable_ && myCollider_)
+        watch<bool>(BinderProperty::interactableProperty, [this](bool on) { changeInteractable(on); });
 }
 void WorldSpaceButtonBinder::onClick(engine::PointerEvent& event) {
     if (!myCollider_ || !myCollider_->enabled()) return;
     if (event.button == 1) callBack(BinderProperty::rightClickCBProperty);
     if (event.button != 0) return;
     WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
-    callBack(useDoubleClick_ && event.clicks == 2 ? BinderProperty::doubleClickCBProperty : BinderProperty::leftClickCBProperty);
+    callBack(useDoubleClick_ && event.clicks == 2 ? BinderProperty::doubleClickCBProperty
+                                                  : BinderProperty::leftClickCBProperty);
 }
 void WorldSpaceButtonBinder::changeInteractable(bool interactable) {
-    if (!myCollider_) return engine::Log::error("Box Collider 2D is Null at SceneObject: " + object().name(), &object());
+    if (!myCollider_)
+        return engine::Log::error("Box Collider 2D is Null at SceneObject: " + object().name(), &object());
     myCollider_->setEnabled(interactable);
 }
 void WorldSpaceButtonInteractableBinder::changeInteractable(bool interactable) {
@@ -97,7 +112,8 @@ void WorldSpaceListBinder::handleRemove(int index, const Ref<PropertySource>& ol
 }
 void WorldSpaceListBinder::arrange() {
     for (std::size_t i = 0; i < subUIscope_.size(); ++i)
-        subUIscope_[i].second->object().setLocalPosition(Vector3{spacingX_, spacingY_, spacingZ_} * static_cast<float>(i));
+        subUIscope_[i].second->object().setLocalPosition(Vector3{spacingX_, spacingY_, spacingZ_} *
+                                                         static_cast<float>(i));
 }
 
 }  // namespace TorqStage::UI

@@ -40,7 +40,8 @@ class FillableSpriteBinder final : public SpriteBinder {
 
     bool canChangeFillHorizontal_ = false, canChangeFillVertical_ = false;
     Vector2 defaultSize_;
-    BOOST_DESCRIBE_CLASS(FillableSpriteBinder, (SpriteBinder), (), (), (canChangeFillHorizontal_, canChangeFillVertical_))
+    BOOST_DESCRIBE_CLASS(FillableSpriteBinder, (SpriteBinder), (), (),
+                         (canChangeFillHorizontal_, canChangeFillVertical_))
 };
 
 class FlippableSpriteBinder final : public SpriteBinder {
@@ -56,7 +57,8 @@ class WorldSpaceScaleBinder final : public WidgetBinder {
 
     bool canChangeScaleHorizontal_ = false, canChangeScaleVertical_ = false;
     Vector3 defaultScale_;
-    BOOST_DESCRIBE_CLASS(WorldSpaceScaleBinder, (WidgetBinder), (), (), (canChangeScaleHorizontal_, canChangeScaleVertical_))
+    BOOST_DESCRIBE_CLASS(WorldSpaceScaleBinder, (WidgetBinder), (), (),
+                         (canChangeScaleHorizontal_, canChangeScaleVertical_))
 };
 
 // Something of the scene that the player may click.
@@ -71,14 +73,16 @@ private:
     engine::Link<engine::BoxCollider> myCollider_;
     bool canChangeInteractable_ = false, useDoubleClick_ = false;
     std::string onSubmitSoundEvent_;
-    BOOST_DESCRIBE_CLASS(WorldSpaceButtonBinder, (WidgetBinder), (), (), (myCollider_, canChangeInteractable_, useDoubleClick_, onSubmitSoundEvent_))
+    BOOST_DESCRIBE_CLASS(WorldSpaceButtonBinder, (WidgetBinder), (), (),
+                         (myCollider_, canChangeInteractable_, useDoubleClick_, onSubmitSoundEvent_))
 };
 
 class WorldSpaceButtonInteractableBinder final : public WorldSpaceButtonBinder {
     void changeInteractable(bool interactable) override;
 
     engine::Link<engine::SceneObject> enableState_, disableState_;
-    BOOST_DESCRIBE_CLASS(WorldSpaceButtonInteractableBinder, (WorldSpaceButtonBinder), (), (), (enableState_, disableState_))
+    BOOST_DESCRIBE_CLASS(WorldSpaceButtonInteractableBinder, (WorldSpaceButtonBinder), (), (),
+                         (enableState_, disableState_))
 };
 
 // Rows at equal steps.

@@ -37,8 +37,11 @@ struct Floor {
 };
 BOOST_DESCRIBE_STRUCT(Floor, (), (money, eggs, chests, size, tier, opened, rest, guests, golden, place, rate, seed))
 
-const JsonRules saves{.enums = JsonRules::Enums::Marked, .dates = JsonRules::Dates::Ticks,
-                      .unknownMembers = JsonRules::Unknown::Ignored, .ignoreCase = true, .quotedBigIntegers = true};
+const JsonRules saves{.enums = JsonRules::Enums::Marked,
+                      .dates = JsonRules::Dates::Ticks,
+                      .unknownMembers = JsonRules::Unknown::Ignored,
+                      .ignoreCase = true,
+                      .quotedBigIntegers = true};
 
 TEST(Json, WhatWasWrittenReadsBackTheSame) {
     Floor floor;
@@ -74,9 +77,7 @@ TEST(Json, MembersMatchExactlyThenIgnoringCaseAndKeepWhatIsNotNamed) {
     EXPECT_EQ(egg, (Egg{"kept", 12}));
 }
 
-TEST(Json, TextsThatAreNotUtf8AreMended) {
-    EXPECT_EQ(writeJson(std::string("a\xFF b"), saves), "\"a\xEF\xBF\xBD b\"");
-}
+TEST(Json, TextsThatAreNotUtf8AreMended) { EXPECT_EQ(writeJson(std::string("a\xFF b"), saves), "\"a\xEF\xBF\xBD b\""); }
 
 TEST(Json, ListsMayStandForRecordsWhereTheRulesSaySo) {
     JsonRules templates;

@@ -23,8 +23,9 @@ constexpr char chest[] = R"({"start": "closed",
 
 TEST(Curve, HoldsRepeatsOrSwingsOutsideItsKeys) {
     const std::vector<Curve::Key> keys{{0, 0}, {1, 10}, {2, 0}};
-    const std::tuple<CurveWrap, float, float> cases[] = {{CurveWrap::Hold, 0.5f, 5}, {CurveWrap::Hold, -1, 0}, {CurveWrap::Hold, 9, 0},
-                                                         {CurveWrap::Repeat, 2.5f, 5}, {CurveWrap::Repeat, -0.5f, 5}, {CurveWrap::Swing, 3, 10}};
+    const std::tuple<CurveWrap, float, float> cases[] = {{CurveWrap::Hold, 0.5f, 5},    {CurveWrap::Hold, -1, 0},
+                                                         {CurveWrap::Hold, 9, 0},       {CurveWrap::Repeat, 2.5f, 5},
+                                                         {CurveWrap::Repeat, -0.5f, 5}, {CurveWrap::Swing, 3, 10}};
     for (const auto& [wrap, time, value] : cases) EXPECT_FLOAT_EQ(Curve(keys, true, wrap).at(time), value) << time;
     EXPECT_EQ(Curve().at(3), 0);
     EXPECT_EQ(Curve(keys).length(), 2);

@@ -40,7 +40,8 @@ TEST_F(Content, MissingAssetsAreNoneAndBrokenPicturesShowAPlaceholder) {
 }
 
 TEST_F(Content, PathsThatLeaveTheirFolderAreRefused) {
-    const std::pair<const char*, bool> cases[] = {{"a/b.txt", true}, {"a/../b", false}, {"../b", false}, {"a/../../b", false}, {"/etc/passwd", false}};
+    const std::pair<const char*, bool> cases[] = {
+        {"a/b.txt", true}, {"a/../b", false}, {"../b", false}, {"a/../../b", false}, {"/etc/passwd", false}};
     for (const auto& [name, fine] : cases) {
         if (fine)
             EXPECT_NO_THROW(Paths::inside("/games", name)) << name;
@@ -94,7 +95,9 @@ protected:
         server.Post("/echo", [](const httplib::Request& request, httplib::Response& reply) {
             reply.set_content(request.get_header_value("X-Name") + ":" + request.body, "text/plain");
         });
-        server.Get("/slow", [](const httplib::Request&, httplib::Response&) { std::this_thread::sleep_for(std::chrono::milliseconds(400)); });
+        server.Get("/slow", [](const httplib::Request&, httplib::Response&) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(400));
+        });
         start();
     }
     Ref<WebRequest> request(const std::string& path) { return std::make_shared<WebRequest>(address + path); }
@@ -149,8 +152,11 @@ TEST_F(Requests, TellHowTheyEnded) {
 TEST_F(Content, AddressesMayBeFilesOrPrivate) {
     const std::string file = Paths::data() + "/note.txt";
     Files::writeSafely(file, "a note");
-    Web::serve("local:", [](const std::string& address) { return address == "local:egg" ? std::optional<std::string>("an egg") : std::nullopt; });
-    const std::pair<std::string, const char*> cases[] = {{file, "a note"}, {"file://" + file, "a note"}, {"file:" + file, "a note"}, {"local:egg", "an egg"}};
+    Web::serve("local:", [](const std::string& address) {
+        return address == "local:egg" ? std::optional<std::string>("an egg") : std::nullopt;
+    });
+    const std::pair<std::string, const char*> cases[] = {
+        {file, "a note"}, {"file://" + file, "a note"}, {"file:" + file, "a note"}, {"local:egg", "an egg"}};
     for (const auto& [address, bytes] : cases) {
         const auto loader = UrlLoader::start(address);
         EXPECT_FALSE(loader->done());

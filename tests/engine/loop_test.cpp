@@ -49,7 +49,8 @@ TEST_F(Witnessed, AFrameRunsItsPhasesInOrder) {
 TEST_F(Witnessed, FixedStepsFollowScaledTime) {
     make("a");
     Witness::only = "fixed";
-    const std::tuple<float, float, int> cases[] = {{1, 0.01f, 0}, {1, 0.01f, 1}, {1, 0.1f, 5}, {0.5f, 0.08f, 2}, {0, 1, 0}};  // scale, frame, steps
+    const std::tuple<float, float, int> cases[] = {
+        {1, 0.01f, 0}, {1, 0.01f, 1}, {1, 0.1f, 5}, {0.5f, 0.08f, 2}, {0, 1, 0}};  // scale, frame, steps
     steps(1, 0.02f);
     for (const auto& [scale, delta, count] : cases) {
         Witness::take();

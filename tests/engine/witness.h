@@ -9,14 +9,15 @@ class Witness : public engine::Component {
 public:
     static std::string take() { return std::exchange(heard, {}); }
     static inline std::string heard;
-    static inline std::string throwsIn;             // the callback that fails
-    static inline std::string only;                 // notes these alone, when set
+    static inline std::string throwsIn;                                   // the callback that fails
+    static inline std::string only;                                       // notes these alone, when set
     static inline std::function<void(Witness&, const std::string&)> act;  // what the test does in it
     int order = 0;
 
 protected:
     void note(const std::string& what) {
-        if (only.empty() || only.find(what) != std::string::npos) heard += (heard.empty() ? "" : " ") + object().name() + "." + what;
+        if (only.empty() || only.find(what) != std::string::npos)
+            heard += (heard.empty() ? "" : " ") + object().name() + "." + what;
         if (act) act(*this, what);
         if (throwsIn == what) throw engine::Error("failed in " + what);
     }
@@ -42,7 +43,8 @@ protected:
         Witness::heard = Witness::throwsIn = Witness::only = {};
         Witness::act = {};
     }
-    static engine::Link<engine::SceneObject> make(const std::string& name, const engine::Link<engine::SceneObject>& parent = {}) {
+    static engine::Link<engine::SceneObject> make(const std::string& name,
+                                                  const engine::Link<engine::SceneObject>& parent = {}) {
         const auto object = engine::Scene::create(name, parent);
         object->add<Witness>();
         return object;

@@ -25,13 +25,27 @@ class HandScheduler final : public IScheduler {
 
 public:
     ~HandScheduler() override { clearAll(); }
-    TaskCancelAction addFixTimeSchedule(float length, Procedure<> callback) override { return add(length, std::move(callback), false); }
-    TaskCancelAction addFrameTimeSchedule(float length, Procedure<> callback) override { return add(length, std::move(callback), false); }
-    TaskCancelAction addRepeatedFixTimeSchedule(float delay, float, Procedure<> callback) override { return add(delay, std::move(callback), true); }
-    TaskCancelAction addRepeatedFrameTimeSchedule(float delay, float, Procedure<> callback) override { return add(delay, std::move(callback), true); }
-    TaskCancelAction addRepeatedFrameNumberSchedule(int, int, Procedure<> callback) override { return add(0, std::move(callback), true); }
-    TaskCancelAction addFrameNumberSchedule(int, Procedure<> callback) override { return add(0, std::move(callback), false); }
-    TaskCancelAction addRealTimeSchedule(DateTime, Procedure<> callback) override { return add(0, std::move(callback), false); }
+    TaskCancelAction addFixTimeSchedule(float length, Procedure<> callback) override {
+        return add(length, std::move(callback), false);
+    }
+    TaskCancelAction addFrameTimeSchedule(float length, Procedure<> callback) override {
+        return add(length, std::move(callback), false);
+    }
+    TaskCancelAction addRepeatedFixTimeSchedule(float delay, float, Procedure<> callback) override {
+        return add(delay, std::move(callback), true);
+    }
+    TaskCancelAction addRepeatedFrameTimeSchedule(float delay, float, Procedure<> callback) override {
+        return add(delay, std::move(callback), true);
+    }
+    TaskCancelAction addRepeatedFrameNumberSchedule(int, int, Procedure<> callback) override {
+        return add(0, std::move(callback), true);
+    }
+    TaskCancelAction addFrameNumberSchedule(int, Procedure<> callback) override {
+        return add(0, std::move(callback), false);
+    }
+    TaskCancelAction addRealTimeSchedule(DateTime, Procedure<> callback) override {
+        return add(0, std::move(callback), false);
+    }
     void pause() override {}
     void resume() override {}
     void clearAll() override {
@@ -111,7 +125,10 @@ TEST_F(FutureTest, OnlyFailuresThatNobodyHandlesAreReported) {
 TEST_F(FutureTest, ErrorsTravelAsTheVerySameObject) {
     const Promise<int> p;
     const Exception error(ArgumentError("broken egg"));
-    const auto end = p.future()->map([](int i) { return i + 1; })->flatmap([](int i) { return Future<>::success(i); })->andThen([](const auto&) {});
+    const auto end = p.future()
+                         ->map([](int i) { return i + 1; })
+                         ->flatmap([](int i) { return Future<>::success(i); })
+                         ->andThen([](const auto&) {});
     p.reject(error);
     EXPECT_EQ(end->exception(), error);
     EXPECT_THROW(end->value(), ArgumentError);
@@ -153,10 +170,19 @@ TEST_F(FutureTest, JoiningFutures) {
     EXPECT_TRUE(batch->value()[0].value());
     EXPECT_EQ(batch->value()[1].toString(), "broken");
     EXPECT_EQ(Future<>::pipeWith(Future<>::failure<int>("a"), Future<>::failure<int>("b"))->exception().message(), "b");
-    EXPECT_EQ(Future<>::recoverWith(failed, [](const Exception&) { return Future<>::failure<bool>("again"); })->exception().message(), "broken");
+    EXPECT_EQ(Future<>::recoverWith(failed, [](const Exception&) { return Future<>::failure<bool>("again"); })
+                  ->exception()
+                  .message(),
+              "broken");
     EXPECT_TRUE(Future<>::recoverWith(failed, [&](const Exception&) { return yes; })->value());
-    EXPECT_EQ(Future<>::predict<int>(Future<>::success(3), [] {}, [](int i) { return i > 5; })->exception().message(), "Prediction Verification Failed");
-    EXPECT_TRUE(Future<>::exceptionToFailure([]() -> Ref<Future<int>> { throw KeyNotFoundError("x"); })->exception().as<KeyNotFoundError>());
+    EXPECT_EQ(Future<>::predict<int>(
+                  Future<>::success(3), [] {}, [](int i) { return i > 5; })
+                  ->exception()
+                  .message(),
+              "Prediction Verification Failed");
+    EXPECT_TRUE(Future<>::exceptionToFailure([]() -> Ref<Future<int>> { throw KeyNotFoundError("x"); })
+                    ->exception()
+                    .as<KeyNotFoundError>());
 }
 
 TEST_F(FutureTest, TimeLimitsCountGameTime) {
@@ -182,11 +208,18 @@ TEST_F(FutureTest, CheckedContinuations) {
     EXPECT_EQ(ConcurrentExtension::mapCheck(answer, 3, [&] { ++calls; })->value(), 3);
     EXPECT_EQ(calls, 2);
     EXPECT_EQ(ConcurrentExtension::flatmapCheck(answer, 3, [] { return Future<>::success(9); })->value(), 9);
-    EXPECT_TRUE(ConcurrentExtension::tryMap(answer, [](int) -> int { throw FormatError("bad"); })->exception().as<FormatError>());
+    EXPECT_TRUE(ConcurrentExtension::tryMap(answer, [](int) -> int { throw FormatError("bad"); })
+                    ->exception()
+                    .as<FormatError>());
     EXPECT_EQ(ConcurrentExtension::validateWith(answer, 3, [] { return Validation<int>(5); })->value(), 5);
     const auto failed = Future<>::failure<int>(Exception(IndexError("out")));
-    EXPECT_EQ(ConcurrentExtension::recoverWithException<IndexError>(failed, [](const IndexError&) { return Future<>::success(1); })->value(), 1);
-    EXPECT_TRUE(ConcurrentExtension::recoverWithException<FormatError>(failed, [](const FormatError&) { return Future<>::success(1); })->isFailure());
+    EXPECT_EQ(ConcurrentExtension::recoverWithException<IndexError>(
+                  failed, [](const IndexError&) { return Future<>::success(1); })
+                  ->value(),
+              1);
+    EXPECT_TRUE(ConcurrentExtension::recoverWithException<FormatError>(failed, [](const FormatError&) {
+                    return Future<>::success(1);
+                })->isFailure());
     const auto all = ConcurrentExtension::batch<int>({1, Exception(Error("first")), 2, Exception(Error("second"))});
     EXPECT_EQ(all.exception().message(), "first");
     EXPECT_EQ(errors.size(), 2u);
@@ -198,7 +231,8 @@ TEST_F(FutureTest, ProgressIsAskedDownTheChain) {
     a.setProgressFn([] { return 0.5f; });
     const auto both = FutureWithProgress<>::sequence<int>({a.futureWithProgress(), b.futureWithProgress()});
     EXPECT_FLOAT_EQ(both->progress(), 0.35f);
-    const auto next = a.futureWithProgress()->flatmap([&](int) { return b.futureWithProgress(); }, [](float p) { return p / 2; });
+    const auto next =
+        a.futureWithProgress()->flatmap([&](int) { return b.futureWithProgress(); }, [](float p) { return p / 2; });
     EXPECT_FLOAT_EQ(next->progress(), 0.25f);
     a.resolve(1);
     EXPECT_FLOAT_EQ(both->progress(), 0.6f);
@@ -214,7 +248,8 @@ TEST_F(FutureTest, ProgressIsAskedDownTheChain) {
 TEST_F(FutureTest, ReportingProgressEndsByItselfWithoutTheLastOne) {
     const PromiseWithProgress<int> p([] { return 0.4f; });
     std::vector<float> reported;
-    FutureWithProgress<>::reportProgressPerFrame(p.futureWithProgress(), [&](float progress) { reported.push_back(progress); });
+    FutureWithProgress<>::reportProgressPerFrame(p.futureWithProgress(),
+                                                 [&](float progress) { reported.push_back(progress); });
     scheduler->advance(0.1f);
     scheduler->advance(0.1f);
     p.resolve(1);

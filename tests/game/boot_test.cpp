@@ -26,7 +26,7 @@ using TorqStage::Service;
 
 namespace Kelmar::inline Hoardkeep {
 void PrintTo(HoardkeepState state, std::ostream* out) { *out << toText(state); }
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep
 
 namespace {
 

@@ -20,7 +20,8 @@ protected:
             table->add(row);
         };
         add("Egg", "One egg\\nand a coin \\t", "بيضة");
-        for (const char* name : {"Dd", "Hh", "Mm", "Ss", "DdHh", "HhMm", "MmSs"}) add(std::string("TimerFormat_") + name, std::string(name) + " {0} {1}");
+        for (const char* name : {"Dd", "Hh", "Mm", "Ss", "DdHh", "HhMm", "MmSs"})
+            add(std::string("TimerFormat_") + name, std::string(name) + " {0} {1}");
         LocalizationInfoManager::setLanguage(CustomSystemLanguage::English, false);
     }
     const Ref<LocalizationInfoManager> table = LocalizationInfoManager::instance();
@@ -43,17 +44,20 @@ TEST_F(Texts, ComeInThePlayersLanguageOrSayWhatIsMissing) {
 }
 
 TEST_F(Texts, CountdownsShowTheirTwoLargestUnits) {
-    const std::pair<int, const char*> cases[] = {{86400, "DdHh 1 0"}, {86399, "HhMm 23 59"}, {3599, "MmSs 59 59"}, {59, "Ss 59 {1}"}, {0, "Ss 0 {1}"}};
-    for (const auto& [seconds, text] : cases) EXPECT_EQ(table->localizedTimerFormatter(TimeSpan::fromSeconds(seconds)), text);
-    EXPECT_EQ(table->getLocalizedTimerSpriteDisplay("clock3")(TimeSpan::fromSeconds(7)), "<sprite name=clock3> Ss 7 {1}");
+    const std::pair<int, const char*> cases[] = {
+        {86400, "DdHh 1 0"}, {86399, "HhMm 23 59"}, {3599, "MmSs 59 59"}, {59, "Ss 59 {1}"}, {0, "Ss 0 {1}"}};
+    for (const auto& [seconds, text] : cases)
+        EXPECT_EQ(table->localizedTimerFormatter(TimeSpan::fromSeconds(seconds)), text);
+    EXPECT_EQ(table->getLocalizedTimerSpriteDisplay("clock3")(TimeSpan::fromSeconds(7)),
+              "<sprite name=clock3> Ss 7 {1}");
     EXPECT_EQ(LocalizationResolver::localizeDuration(86399), "Hh 23 {1}");
     EXPECT_EQ(LocalizationResolver::localizeDuration(60), "Mm 1 {1}");
 }
 
 TEST(ArabicText, IsDrawnFromLeftToRightWithItsPlaceholdersWhole) {
     const std::tuple<const char*, bool, bool, const char*> cases[] = {
-        {"سلام", false, false, "ﻡﻼﺳ"},                  // lam and alef join
-        {"{0} يوم {1}", false, false, "{1} ﻡﻮﻳ {0}"},     // read from the right
+        {"سلام", false, false, "ﻡﻼﺳ"},                 // lam and alef join
+        {"{0} يوم {1}", false, false, "{1} ﻡﻮﻳ {0}"},  // read from the right
         {"<sprite name=egg> بيضة", false, false, "ﺔﻀﻴﺑ <sprite name=egg>"},
         {"بيت\nسلام 12", false, true, "ﺖﻴﺑ\n١٢ ﻡﻼﺳ"},
         {"Level 3", false, false, "Level 3"},

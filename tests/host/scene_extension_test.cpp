@@ -12,7 +12,8 @@ using namespace TorqStage;
 class SceneExtension : public RunningEngine {
 protected:
     static engine::Link<engine::SceneObject> place(const std::string& json) {
-        return engine::Scene::instantiate(engine::Link<engine::SceneObject>(engine::TemplateReader("top").read(parseJson(json), "top")));
+        return engine::Scene::instantiate(
+            engine::Link<engine::SceneObject>(engine::TemplateReader("top").read(parseJson(json), "top")));
     }
     static std::string names(const SceneObjectExtension::Objects& objects) {
         std::string all;
@@ -22,7 +23,8 @@ protected:
 };
 
 TEST_F(SceneExtension, ObjectsAreFoundByTheirPlaceInTheTree) {
-    const auto top = place(R"({"children": [{"name": "P", "Image": {}, "children": [{"name": "Q", "Image": {}, "tag": "egg"}]},
+    const auto top =
+        place(R"({"children": [{"name": "P", "Image": {}, "children": [{"name": "Q", "Image": {}, "tag": "egg"}]},
         {"name": "R", "active": false, "children": [{"name": "S", "Image": {}, "tag": "egg"}]}, {"name": "T"}]})");
     EXPECT_EQ(names(SceneObjectExtension::GetAllDescendants(*top)), "PQRST");
     EXPECT_EQ(names(SceneObjectExtension::getChildWithTag(*top, "egg")), "QS");

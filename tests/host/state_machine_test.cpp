@@ -33,7 +33,8 @@ struct TestScreen : GameFlowState<Screen> {
 struct Screens {
     Screens() {
         history.clear();
-        LogUtil::setLoggers([](const Value&) {}, [](const Value&) {}, [](const Value& line) { history.push_back(line.toString()); }, [](const Exception&) {});
+        LogUtil::setLoggers([](const Value&) {}, [](const Value&) {},
+                            [](const Value& line) { history.push_back(line.toString()); }, [](const Exception&) {});
         for (const Screen screen : {Screen::Tower, Screen::Shop, Screen::Gacha}) {
             states[screen] = std::make_shared<TestScreen>(screen);
             machine.registerState(states[screen], "default");
@@ -96,9 +97,15 @@ struct EggState : State<EggStateID> {
     float updated = 0;
     bool ready = true;
 };
-struct Idle : EggState { const EggStateID& state() const override { return EggStateID::Idle; } };
-struct Damage : EggState { const EggStateID& state() const override { return EggStateID::Damage; } };
-struct Die : EggState { const EggStateID& state() const override { return EggStateID::Die; } };
+struct Idle : EggState {
+    const EggStateID& state() const override { return EggStateID::Idle; }
+};
+struct Damage : EggState {
+    const EggStateID& state() const override { return EggStateID::Damage; }
+};
+struct Die : EggState {
+    const EggStateID& state() const override { return EggStateID::Die; }
+};
 struct EggStateMachine : ComponentStateMachine<EggStateID, EggState> {};
 
 class EggTest : public RunningEngine {

@@ -12,7 +12,8 @@ protected:
         WallClock::set(DateTime::of(2024, 5, 1, 0, 5));
         server->setTimeSource([this] {
             ++asked;
-            return online ? Future<>::success(WallClock::now() - ahead) : Future<>::failure<DateTime>("The server is away");
+            return online ? Future<>::success(WallClock::now() - ahead)
+                          : Future<>::failure<DateTime>("The server is away");
         });
     }
     const Ref<ServerController> server = ServerController::instance();
@@ -68,7 +69,8 @@ TEST_F(Clock, DatedTasksWaitUntilTheClockHasSettled) {
 }
 
 TEST(TimeResolver, ReadsLengthsOfTime) {
-    const std::pair<const char*, int> cases[] = {{"30s", 30}, {"5m", 300}, {"2h", 7200}, {"1d", 86400}, {"45", 45}, {"-5m", -300}};
+    const std::pair<const char*, int> cases[] = {{"30s", 30},   {"5m", 300}, {"2h", 7200},
+                                                 {"1d", 86400}, {"45", 45},  {"-5m", -300}};
     for (const auto& [text, seconds] : cases) EXPECT_EQ(TimeResolver::decodeTime(text), seconds);
     for (const char* wrong : {"5D", "", "m"}) EXPECT_THROW(TimeResolver::decodeTime(wrong), FormatError);
 }

@@ -4,8 +4,8 @@
 #include "engine/log.h"
 #include "engine/script.h"
 #include "game/boot/sprite_atlas_manager.h"
-#include "game/shell/audio_controller.h"
 #include "game/shell/arabic_text.h"
+#include "game/shell/audio_controller.h"
 #include "game/shell/localization.h"
 #include "game/shell/model_binders.h"
 #include "online/server_controller.h"
@@ -149,9 +149,11 @@ private:
         onSound = sound.onToggle.register_(showSound);
         volume.setMinMax(0, 100);
         volume.setSliderValue(40);
-        onVolume = volume.onSliderChanged.register_([this](float value) { hatching.setCurrent(static_cast<int>(value)); });
+        onVolume =
+            volume.onSliderChanged.register_([this](float value) { hatching.setCurrent(static_cast<int>(value)); });
         write("greeting", "Hello!");
-        onName = name.onValueChange.register_([this](const std::string& text) { write("greeting", "Hello, " + text + "!"); });
+        onName = name.onValueChange.register_(
+            [this](const std::string& text) { write("greeting", "Hello, " + text + "!"); });
         language.setOptions({"English", "Deutsch", "日本語"});
     }
     void bars() {
@@ -169,15 +171,18 @@ private:
     void translations() {
         attach(translated, "translations");
         std::vector<Ref<EggRow>> all;
-        for (const std::string& text : {std::string("The dragon breaks the egg <sprite name=egg>"), std::string("ドラゴンが卵を割ります <sprite name=egg>"),
-                                        shapeArabic("التنين يكسر البيضة <sprite name=egg>"), std::string("มังกร\u200bทุบ\u200bไข่\u200bให้\u200bแตก <sprite name=egg>")})
+        for (const std::string& text : {std::string("The dragon breaks the egg <sprite name=egg>"),
+                                        std::string("ドラゴンが卵を割ります <sprite name=egg>"),
+                                        shapeArabic("التنين يكسر البيضة <sprite name=egg>"),
+                                        std::string("มังกร\u200bทุบ\u200bไข่\u200bให้\u200bแตก <sprite name=egg>")})
             all.push_back(std::make_shared<EggRow>(text, ""));
         translated.setSequence(all);
     }
 
     UIElement coins, gems;
     UISpineModelElement dragon;
-    ButtonElement attackButton, skinButton, buyButton, soldButton, holdButton, addButton, moveButton, removeButton, popupButton;
+    ButtonElement attackButton, skinButton, buyButton, soldButton, holdButton, addButton, moveButton, removeButton,
+        popupButton;
     StateButtonElement<ActiveInactiveState> powerButton;
     TweenElement egg;
     UISequence<EggRow> eggs, translated;

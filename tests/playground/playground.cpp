@@ -47,8 +47,6 @@ class Rows final : public Component {
     BOOST_DESCRIBE_CLASS(Rows, (Component), (), (), (row_, count_))
 };
 
-void registerClasses() {
-    Components::add<Switch, Biter, Rows, Gallery>();
-}
+void registerClasses() { Components::add<Switch, Biter, Rows, Gallery>(); }
 
 }  // namespace playground

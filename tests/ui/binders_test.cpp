@@ -7,7 +7,9 @@
 TEST_F(Screen, TextsFollowTheirPlaceholders) {
     UIElement model;
     model.write("name", "Ada");
-    const auto label = show(model, R"({"rect": {}, "Text": {"text": "{name} has {eggs} {}eggs"}, "WidgetTextBinder": {"canChangeText": true}})");
+    const auto label = show(
+        model,
+        R"({"rect": {}, "Text": {"text": "{name} has {eggs} {}eggs"}, "WidgetTextBinder": {"canChangeText": true}})");
     EXPECT_EQ(textOf(label), "Ada has  {}eggs");
     model.write("eggs", 5);
     EXPECT_EQ(textOf(label), "Ada has 5 {}eggs");
@@ -31,7 +33,9 @@ TEST_F(Screen, ANamedPartSeesOnlyItsOwnKeys) {
 
 TEST_F(Screen, AWrongKindOfValueIsReportedAndTheScreenGoesOn) {
     UIElement model;
-    const auto label = show(model, R"({"rect": {}, "Text": {"text": "{level}"}, "WidgetTextBinder": {}, "Image": {}, "WidgetImageFillBinder": {}})");
+    const auto label = show(
+        model,
+        R"({"rect": {}, "Text": {"text": "{level}"}, "WidgetTextBinder": {}, "Image": {}, "WidgetImageFillBinder": {}})");
     EXPECT_THROW(model.write("fillPercent", 1), std::exception);  // an int
     model.write("level", 3);
     EXPECT_EQ(textOf(label), "3");
@@ -42,7 +46,8 @@ TEST_F(Screen, ControlsTellTheirValueAtTheStartAndAtEachChange) {
     UIElement model;
     const auto tell = [&](const Ref<Object>&, const Arguments& arguments) { told += arguments.at(0).toString() + " "; };
     model.setCallback("toggle", tell);
-    const auto toggle = show(model, R"({"rect": {}, "Image": {}, "Toggle": {"on": true}, "WidgetToggleBinder": {"canChangeValue": true}})");
+    const auto toggle = show(
+        model, R"({"rect": {}, "Image": {}, "Toggle": {"on": true}, "WidgetToggleBinder": {"canChangeValue": true}})");
     EXPECT_EQ(told, "True ");
     model.write("value", false);
     model.write("value", false);
@@ -53,7 +58,9 @@ TEST_F(Screen, ControlsTellTheirValueAtTheStartAndAtEachChange) {
     told.clear();
     UIElement list;
     list.setCallback("popupListIndexCallback", tell);
-    const auto options = show(list, R"({"rect": {}, "Dropdown": {}, "WidgetDropdownBinder": {"canChangeOptions": true, "canSelectOption": true}})");
+    const auto options = show(
+        list,
+        R"({"rect": {}, "Dropdown": {}, "WidgetDropdownBinder": {"canChangeOptions": true, "canSelectOption": true}})");
     for (int i = 0; i < 2; ++i) list.write("popupListOptions", std::vector<std::string>{"a", "b"});
     EXPECT_EQ(options->get<engine::Dropdown>()->options().size(), 4u);
     list.write("popupListIndex", 3);
@@ -62,10 +69,13 @@ TEST_F(Screen, ControlsTellTheirValueAtTheStartAndAtEachChange) {
 
 TEST_F(Screen, StatesChooseChildrenColoursAndPictures) {
     StateControl<ActiveInactiveState> model(ActiveInactiveState::active);
-    const auto root = show(model, R"({"rect": {}, "WidgetStatefulBinder": {}, "Image": {}, "WidgetStatefulColorBinder": {"colors": [
+    const auto root =
+        show(model, R"({"rect": {}, "WidgetStatefulBinder": {}, "Image": {}, "WidgetStatefulColorBinder": {"colors": [
         {"stateName": "active", "color": "#FF0000"}, {"stateName": "gone, inactive", "color": "#00FF00"}]},
         "children": [{"name": "active"}, {"name": "inactive, lost"}]})");
-    const auto seen = [&] { return std::pair(root->find("active")->activeSelf(), root->find("inactive, lost")->activeSelf()); };
+    const auto seen = [&] {
+        return std::pair(root->find("active")->activeSelf(), root->find("inactive, lost")->activeSelf());
+    };
     EXPECT_EQ(seen(), std::pair(true, false));
     EXPECT_EQ(root->get<engine::Image>()->colour(), (Colour{1, 0, 0, 1}));
     model.setCurrentState(ActiveInactiveState::inactive);
@@ -77,7 +87,9 @@ TEST_F(Screen, TweensPlayByNameAndTellTheirEnd) {
     std::string ended;
     TweenElement model;
     model.setTweenFinishCallback([&](const std::string& id) { ended += id + " "; });
-    const auto root = show(model, R"({"rect": {}, "UniformScaleTweenBinder": [{"tweenId": "grow", "scaleCurve": {"keys": [[0, 1], [0.5, 2]], "linear": true}},
+    const auto root = show(
+        model,
+        R"({"rect": {}, "UniformScaleTweenBinder": [{"tweenId": "grow", "scaleCurve": {"keys": [[0, 1], [0.5, 2]], "linear": true}},
                                                                                {"tweenId": "shrink", "scaleCurve": [[0, 1], [9, 0]]}]})");
     model.startTween("grow");
     steps(3);  // 0, 0.1, 0.2
@@ -128,7 +140,8 @@ TEST_F(Screen, AHiddenCountdownGoesOn) {
     int ups = 0;
     CountdownTimer timer;
     timer.setTimeUpCallback([&] { ++ups; });
-    const auto label = show(timer, R"({"rect": {}, "Text": {"text": "M:SS"}, "WidgetTimerBinder": {"timerFormat": "Custom"}})");
+    const auto label =
+        show(timer, R"({"rect": {}, "Text": {"text": "M:SS"}, "WidgetTimerBinder": {"timerFormat": "Custom"}})");
     timer.start(65);
     steps(11);
     EXPECT_EQ(textOf(label), "1:03");
@@ -145,7 +158,9 @@ TEST_F(Screen, SpritesOfTheSceneFillFlipAndTakeClicks) {
     UIElement model;
     int clicks = 0;
     model.setCallback("leftClickCallback", [&](const Ref<Object>&, const Arguments&) { ++clicks; });
-    const auto bar = show(model, R"({"SpriteRenderer": {"size": [2, 0.5]}, "FillableSpriteBinder": {"canChangeFillHorizontal": true, "canChangeFillVertical": true},
+    const auto bar = show(
+        model,
+        R"({"SpriteRenderer": {"size": [2, 0.5]}, "FillableSpriteBinder": {"canChangeFillHorizontal": true, "canChangeFillVertical": true},
         "BoxCollider": {}, "WorldSpaceButtonBinder": {"canChangeInteractable": true}})");
     const auto sprite = bar->get<engine::SpriteRenderer>();
     model.write("fillHorizontal", 0.25f);

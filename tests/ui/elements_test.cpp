@@ -64,7 +64,8 @@ TEST_F(Screen, ClosedPopupsLeaveTheStackWhereverTheyWere) {
 
 TEST_F(Screen, AButtonMayEndItsOwnModel) {
     auto model = std::make_shared<ButtonElement>();
-    const auto button = show(*model, R"({"rect": {"size": [200, 100]}, "Image": {}, "Selectable": {}, "WidgetButtonBinder": {}})");
+    const auto button =
+        show(*model, R"({"rect": {"size": [200, 100]}, "Image": {}, "Selectable": {}, "WidgetButtonBinder": {}})");
     int clicks = 0;
     model->setLeftClick([&] {
         ++clicks;

@@ -1,6 +1,6 @@
+#include "ui/list_binders.h"
 #include "tests/ui/screen.h"
 #include "ui/display_elements.h"
-#include "ui/list_binders.h"
 
 namespace {
 
@@ -84,10 +84,14 @@ TEST_F(Lists, ListsOfOneTemplateShareItsPool) {
 }
 
 TEST_F(Lists, RowsMayHaveSeveralLooks) {
-    UIKeyedSequence<TextElement> model([](const Ref<TextElement>& egg) { return egg->read<std::string>("text") == "b" ? std::string("row") : std::string("white_label"); });
+    UIKeyedSequence<TextElement> model([](const Ref<TextElement>& egg) {
+        return egg->read<std::string>("text") == "b" ? std::string("row") : std::string("white_label");
+    });
     for (const char* name : {"a", "b"}) add(eggs->count(), name);
     model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
-    const auto list = showEggs(model, R"("WidgetKeyedListBinder": {"subUITemplates": ["Common/row", "Common/white_label"], "startInFront": true})");
+    const auto list = showEggs(
+        model,
+        R"("WidgetKeyedListBinder": {"subUITemplates": ["Common/row", "Common/white_label"], "startInFront": true})");
     ASSERT_EQ(list->children().size(), 4u);
     EXPECT_EQ(list->children().at(0)->name(), "white_label");
     EXPECT_EQ(list->children().at(1)->name(), "row");
@@ -98,7 +102,8 @@ TEST_F(Lists, FixedChildrenShowAsManyRowsAsTheyAre) {
     for (const char* name : {"a", "b", "c"}) add(eggs->count(), name);
     model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
     const std::string child = R"({"rect": {}, "TorqScope": {}, "Text": {"text": "{text}"}, "WidgetTextBinder": {}})";
-    const auto list = show(model, R"({"rect": {}, "WidgetStaticListBinder": {}, "children": [)" + child + "," + child + "]}");
+    const auto list =
+        show(model, R"({"rect": {}, "WidgetStaticListBinder": {}, "children": [)" + child + "," + child + "]}");
     steps(1);
     EXPECT_EQ(rows(*list), "ab");
     EXPECT_TRUE(engine::Log::contains("List Overflow - ChildCount: 2 ActivateIndex: 2"));

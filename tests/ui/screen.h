@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/json.h"
-#include "engine/widgets.h"
 #include "engine/template_reader.h"
+#include "engine/widgets.h"
 #include "host/schedule/scheduler.h"
 #include "tests/engine/running_engine.h"
 #include "ui/element_collections.h"
@@ -41,7 +41,9 @@ protected:
         steps(1);
         return root;
     }
-    static std::string textOf(const engine::Link<engine::SceneObject>& object) { return object->getInChildren<engine::Text>(true)->text(); }
+    static std::string textOf(const engine::Link<engine::SceneObject>& object) {
+        return object->getInChildren<engine::Text>(true)->text();
+    }
     static void click(engine::SceneObject& object) {
         const auto corners = object.rect()->corners();
         const Vector2 middle = (corners[0] + corners[2]) / 2;

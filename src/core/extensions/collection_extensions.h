@@ -60,7 +60,7 @@ public:
     }
     // Calls the maker only when the key is missing.
     template <class K, class V, class Maker>
-        requires std::is_invocable_r_v<V, Maker>
+        requires(std::is_invocable_r_v<V, Maker>)
     static V getOrElse(const OrderedMap<K, V>& dict, const std::type_identity_t<K>& key, Maker defaultValue) {
         const V* value = dict.find(key);
         return value ? *value : defaultValue();

@@ -45,4 +45,4 @@ void addScriptVerbs() {
     });
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -9,4 +9,4 @@ int reportBoot();
 // Scripts may wait for a state of the game: "state Battle".
 void addScriptVerbs();
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

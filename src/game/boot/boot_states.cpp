@@ -22,9 +22,10 @@ namespace {
 
 using Loading = Ref<FutureWithProgress<bool>>;
 
-constexpr const char* atlases[] = {"Atlas/charIcon", "Atlas/Item", "Atlas/background", "Atlas/worldmap", "Atlas/iap",
-                                   "Atlas/chest", "Atlas/expedition", "Atlas/accessories", "Atlas/bountyMission",
-                                   "Atlas/awaken", "Atlas/idleCash", "Atlas/treehouse", "Atlas/bigImage"};
+constexpr const char* atlases[] = {"Atlas/charIcon",      "Atlas/Item",   "Atlas/background", "Atlas/worldmap",
+                                   "Atlas/iap",           "Atlas/chest",  "Atlas/expedition", "Atlas/accessories",
+                                   "Atlas/bountyMission", "Atlas/awaken", "Atlas/idleCash",   "Atlas/treehouse",
+                                   "Atlas/bigImage"};
 constexpr const char* maskShaders[] = {"SoftMaskableText", "SoftMaskableImage", "SoftMaskableSprite", "SoftMask"};
 
 // A panel's template and its model. The model meets the template by the last part of the path.
@@ -38,10 +39,12 @@ std::vector<Panel> panels() { return {}; }
 Loading loadMaskShaders() {
     std::vector<Loading> all;
     for (const std::string name : maskShaders)
-        all.push_back(AssetManager::instance()->requireAssetAsync<engine::Shader>("Shaders/" + name)->map([name](const Ref<engine::Shader>& shader) {
-            engine::SoftMask::registerShader(name, shader);
-            return true;
-        }));
+        all.push_back(AssetManager::instance()
+                          ->requireAssetAsync<engine::Shader>("Shaders/" + name)
+                          ->map([name](const Ref<engine::Shader>& shader) {
+                              engine::SoftMask::registerShader(name, shader);
+                              return true;
+                          }));
     return FutureWithProgress<>::sequence(all)->map([](const std::vector<bool>&) { return true; });
 }
 
@@ -89,20 +92,25 @@ void DevVersionCheckState::InitManifest() {
 
 void DevUILoadState::onEnter(const Param&, HoardkeepState) {
     LoadingUIPanel::instance()->showPanel(true, "Loading_SpriteAtlas");
-    const std::vector<Loading> art{SpriteAtlasManager::instance()->loadAtlas({std::begin(atlases), std::end(atlases)}), loadMaskShaders()};
+    const std::vector<Loading> art{SpriteAtlasManager::instance()->loadAtlas({std::begin(atlases), std::end(atlases)}),
+                                   loadMaskShaders()};
     const Loading all = FutureWithProgress<>::sequence(art)->flatmap(attempt([](const std::vector<bool>&) {
-        UI::SpriteLookup::setSpriteLoader([](const std::string& name) { return SpriteAtlasManager::instance()->getSprite(name); });
+        UI::SpriteLookup::setSpriteLoader(
+            [](const std::string& name) { return SpriteAtlasManager::instance()->getSprite(name); });
         LoadingUIPanel::instance()->showPanel(true, "Loading_LoadUI");
         return loadPanels();
     }));
-    FutureWithProgress<>::reportProgressPerFrame(all, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    FutureWithProgress<>::reportProgressPerFrame(
+        all, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
     all->onSuccess([this](bool) {
         LoadingUIPanel::instance()->setLoadingProgress(1);
         goToState(AudioBankLoad);
     });
 }
 
-void DevUILoadState::onExit(HoardkeepState) { LocalizationFontChanger::instance()->registerAll(*UIController::instance()->uiRoot()); }
+void DevUILoadState::onExit(HoardkeepState) {
+    LocalizationFontChanger::instance()->registerAll(*UIController::instance()->uiRoot());
+}
 
 void DevFmodBankLoadState::onEnter(const Param&, HoardkeepState) {
     AudioController::instance()->initialize();
@@ -111,4 +119,4 @@ void DevFmodBankLoadState::onEnter(const Param&, HoardkeepState) {
     LogUtil::log("The game has started. What comes next, " + toText(Initialization) + ", has not been built yet.");
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

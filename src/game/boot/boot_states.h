@@ -2,8 +2,8 @@
 
 #include "game/boot/dev_state_machine.h"
 
-// The way from an empty scene to a game that can show its screens. Each state goes on to the next when its work is done;
-// one that fails stays, with the loading screen up.
+// The way from an empty scene to a game that can show its screens. Each state goes on to the next when its work is
+// done; one that fails stays, with the loading screen up.
 namespace Kelmar::inline Hoardkeep {
 
 // Puts up the interface's root and the loading screen.
@@ -38,4 +38,4 @@ class DevFmodBankLoadState final : public SingletonGameFlowState<DevFmodBankLoad
     void onEnter(const Param& param, HoardkeepState prevState) override;
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -38,11 +38,13 @@ void DevMain::onCreated() {
     engine::Device::current().keepAwake = true;
     TorqStage::MainThreadExecutor::create();
     const auto& options = *OptionsController::instance();
-    LocalizationInfoManager::setLanguage(static_cast<CustomSystemLanguage>(options.getPreferenceInt(OptionsController::OPTION_LANGUAGE)), false);
+    LocalizationInfoManager::setLanguage(
+        static_cast<CustomSystemLanguage>(options.getPreferenceInt(OptionsController::OPTION_LANGUAGE)), false);
     DevStateMachine::instance()->init();
     TorqStage::UI::WidgetAudioManager::setAudioManager(AudioController::instance());
-    TorqStage::UI::WidgetRawImageBinder::setLoader(
-        [](const std::string& path) { return TorqStage::AssetManager::instance()->loadAssetAsync<engine::Texture>(path); });
+    TorqStage::UI::WidgetRawImageBinder::setLoader([](const std::string& path) {
+        return TorqStage::AssetManager::instance()->loadAssetAsync<engine::Texture>(path);
+    });
     currentIdleThresholdInMinutes = options.getPreferenceInt(OptionsController::OPTION_POWERSAVE);
     ResetIdleCounter(false);
 }
@@ -64,7 +66,9 @@ void DevMain::installLoggers() {
 
 void DevMain::onStarted() { DevStateMachine::instance()->start(); }
 
-void DevMain::ResetIdleCounter(bool debug) { idleTimer_ = debug ? 1.0f : static_cast<float>(currentIdleThresholdInMinutes) * 60; }
+void DevMain::ResetIdleCounter(bool debug) {
+    idleTimer_ = debug ? 1.0f : static_cast<float>(currentIdleThresholdInMinutes) * 60;
+}
 
 void DevMain::onFrame(float delta) {
     countDownToPowerSaving(delta);
@@ -105,7 +109,8 @@ void DevMain::scheduleReminders() {
     static constexpr std::pair<const char*, int> absences[] = {{"1Day", 1}, {"7Day", 7}, {"1Month", 28}};
     for (const auto& [name, days] : absences) {
         const std::string key = std::string("Notification_") + name + "Offline_";
-        notifications.schedule(LocalizationKey(key + "Title").localized(), LocalizationKey(key + "Text").localized(), TimeSpan::fromDays(days));
+        notifications.schedule(LocalizationKey(key + "Title").localized(), LocalizationKey(key + "Text").localized(),
+                               TimeSpan::fromDays(days));
     }
 }
 
@@ -121,19 +126,21 @@ void DevMain::onFocus(bool focus) {
     if (Service<IShellService>::get().tutorialActive() || currentState() < UI_IdleCashGain) return;
     if (!ServerController::instance()->requireSynchronization()) return checkIdleTimeOnFocus(lastPause);
     Service<IShellService>::get().showLoadingPopup("LoadingLabel_Connecting");
-    ServerController::instance()->synchronizeServerTime()->onComplete([self = engine::Link(this), lastPause](const Validation<bool>&) {
-        Service<IShellService>::get().hideLoadingPopup();
-        if (self) self->checkIdleTimeOnFocus(lastPause);
-    });
+    ServerController::instance()->synchronizeServerTime()->onComplete(
+        [self = engine::Link(this), lastPause](const Validation<bool>&) {
+            Service<IShellService>::get().hideLoadingPopup();
+            if (self) self->checkIdleTimeOnFocus(lastPause);
+        });
 }
 
 void DevMain::checkIdleTimeOnFocus(DateTime lastPause) {
     if (lastPause == DateTime::maximum()) return;
     const TimeSpan away = SynchronizedTime::timeSince(lastPause);
     Service<ITowerService>::get().CheckNewSession(away);
-    if (away >= TimeSpan::fromMinutes(IdleCashTriggerTimeInMinutes)) DevStateMachine::instance()->goToState(UI_IdleCashGain);
+    if (away >= TimeSpan::fromMinutes(IdleCashTriggerTimeInMinutes))
+        DevStateMachine::instance()->goToState(UI_IdleCashGain);
 }
 
 void DevMain::onQuit() { Service<IAutoSave>::get().terminate(); }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

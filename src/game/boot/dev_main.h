@@ -47,4 +47,4 @@ private:
     BOOST_DESCRIBE_CLASS(DevMain, (engine::Component), (), (), (serviceMode_))
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -18,7 +18,8 @@ const Ref<DevStateMachine>& DevStateMachine::instance() { return singleton<DevSt
 void DevStateMachine::init() {
     machine_ = std::make_shared<TorqStage::GameStateMachine<HoardkeepState>>();
     // Every state that has been built joins here.
-    registerStates<DevBootstrappingState, DevInfoLoadState, DevVersionCheckState, DevUILoadState, DevFmodBankLoadState>(*this);
+    registerStates<DevBootstrappingState, DevInfoLoadState, DevVersionCheckState, DevUILoadState, DevFmodBankLoadState>(
+        *this);
 }
 
 void DevStateMachine::backButton() {
@@ -28,4 +29,4 @@ void DevStateMachine::backButton() {
     if (!popups.back()->blockBackButton()) popups.back()->cleanUpAndHide();
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -18,14 +18,18 @@ public:
 
     static const Ref<DevStateMachine>& instance();
     void init();
-    void registerState(const Ref<TorqStage::GameFlowState<HoardkeepState>>& state) { machine_->registerState(state, "default"); }
+    void registerState(const Ref<TorqStage::GameFlowState<HoardkeepState>>& state) {
+        machine_->registerState(state, "default");
+    }
     void start() { goToState(HoardkeepState::Bootstrapping); }
 
     void goToState(HoardkeepState state, const Ref<StateParam>& param = {}) { machine_->changeState(state, param); }
     void goToStateIfNotCurrentState(HoardkeepState state, const Ref<StateParam>& param = {}) {
         if (state != currentState()) goToState(state, param);
     }
-    HoardkeepState currentState() const { return isInit() ? machine_->currentGameState()->gameState() : HoardkeepState::None; }
+    HoardkeepState currentState() const {
+        return isInit() ? machine_->currentGameState()->gameState() : HoardkeepState::None;
+    }
     bool isInit() const { return machine_ && machine_->currentGameState(); }
     // Closes the popup on top, or is the current state's to answer.
     void backButton();
@@ -69,4 +73,4 @@ public:
     }
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -37,4 +37,4 @@ Ref<FutureWithProgress<bool>> UILoader::loadLocalUIs() {
     return panel->map([](const engine::Link<engine::SceneObject>&) { return true; });
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -28,4 +28,4 @@ public:
     static Ref<FutureWithProgress<bool>> loadLocalUIs();
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

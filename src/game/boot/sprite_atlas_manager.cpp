@@ -16,12 +16,13 @@ Ref<FutureWithProgress<bool>> SpriteAtlasManager::loadAtlas(const std::vector<st
 Ref<FutureWithProgress<bool>> SpriteAtlasManager::loadOne(const std::string& atlasPath) {
     auto& load = loads_[atlasPath];
     if (load && !load->isFailure()) return load;
-    load = TorqStage::AssetManager::instance()->loadAssetAsync<engine::SpriteAtlas>(atlasPath)->map([this](const Atlas& atlas) {
-        if (!atlas) return false;
-        atlasList_.push_back(atlas);
-        engine::SpriteAtlas::bind(atlas);  // for the templates that wait for its pictures
-        return true;
-    });
+    load = TorqStage::AssetManager::instance()->loadAssetAsync<engine::SpriteAtlas>(atlasPath)->map(
+        [this](const Atlas& atlas) {
+            if (!atlas) return false;
+            atlasList_.push_back(atlas);
+            engine::SpriteAtlas::bind(atlas);  // for the templates that wait for its pictures
+            return true;
+        });
     return load;
 }
 
@@ -31,4 +32,4 @@ Ref<engine::Sprite> SpriteAtlasManager::getSprite(const std::string& spriteName)
     return {};
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -24,4 +24,4 @@ private:
     std::map<std::string, Ref<FutureWithProgress<bool>>> loads_;
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -42,14 +42,15 @@ void CharacterUISpinePool::request(const std::string& modelName, Procedure<> whe
 
 CharacterUISpinePool::Pool CharacterUISpinePool::createPool(const std::string&, const Ref<engine::SceneObject>& asset) {
     auto made = std::make_shared<std::weak_ptr<TorqStage::ComponentPool<CharacterUISpineController>>>();
-    const Pool pool = std::make_shared<TorqStage::ComponentPool<CharacterUISpineController>>(asset->name() + "Pool", [asset, made] {
-        const auto copy = engine::Scene::instantiate(engine::Link<engine::SceneObject>(asset));
-        const auto controller = copy->getOrAdd<CharacterUISpineController>();
-        controller->assignPool(made->lock().get());
-        return controller;
-    });
+    const Pool pool =
+        std::make_shared<TorqStage::ComponentPool<CharacterUISpineController>>(asset->name() + "Pool", [asset, made] {
+            const auto copy = engine::Scene::instantiate(engine::Link<engine::SceneObject>(asset));
+            const auto controller = copy->getOrAdd<CharacterUISpineController>();
+            controller->assignPool(made->lock().get());
+            return controller;
+        });
     *made = pool;
     return pool;
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -37,7 +37,8 @@ private:
 };
 
 // All models that screens show, by their names.
-class CharacterUISpinePool final : public TorqStage::CharacterControllerAssetsPool<std::string, CharacterUISpineController> {
+class CharacterUISpinePool final
+    : public TorqStage::CharacterControllerAssetsPool<std::string, CharacterUISpineController> {
 public:
     static const Ref<CharacterUISpinePool>& instance();
     // Calls back with the model once its template "UIModels/…" is there; never, when there is none.
@@ -47,4 +48,4 @@ private:
     Pool createPool(const std::string& modelName, const Ref<engine::SceneObject>& asset) override;
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

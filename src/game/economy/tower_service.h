@@ -8,9 +8,9 @@ namespace Kelmar::inline Hoardkeep {
 // What the rest of the game asks of the tower.
 class ITowerService : public TorqEngine::Object {
 public:
-    virtual void startAccumulateIdleCash() {}                    // the player may be away from now on
+    virtual void startAccumulateIdleCash() {}                       // the player may be away from now on
     virtual void CheckNewSession(TorqEngine::TimeSpan /*away*/) {}  // and is back
     virtual void SetMainCamera(bool /*enabled*/) {}
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

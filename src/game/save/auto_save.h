@@ -12,4 +12,4 @@ public:
     virtual void terminate() {}  // returns when the last save has been written
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

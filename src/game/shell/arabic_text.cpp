@@ -24,20 +24,26 @@ std::string shapeLine(std::string_view line, bool keepDiacritics, bool hinduDigi
         }
         const FriBidiChar mark = firstMark + static_cast<FriBidiChar>(whole.size());
         whole.push_back(line.substr(at, end + 1 - at));
-        marked += {static_cast<char>(0xE0 | mark >> 12), static_cast<char>(0x80 | (mark >> 6 & 63)), static_cast<char>(0x80 | (mark & 63))};
+        marked += {static_cast<char>(0xE0 | mark >> 12), static_cast<char>(0x80 | (mark >> 6 & 63)),
+                   static_cast<char>(0x80 | (mark & 63))};
         at = end;
     }
 
     std::vector<FriBidiChar> letters(marked.size() + 1);
-    letters.resize(fribidi_charset_to_unicode(FRIBIDI_CHAR_SET_UTF8, marked.data(), static_cast<FriBidiStrIndex>(marked.size()), letters.data()));
+    letters.resize(fribidi_charset_to_unicode(FRIBIDI_CHAR_SET_UTF8, marked.data(),
+                                              static_cast<FriBidiStrIndex>(marked.size()), letters.data()));
     if (!keepDiacritics) std::erase_if(letters, isDiacritic);
     if (letters.empty()) return {};
 
-    const bool arabic = std::any_of(letters.begin(), letters.end(), [](FriBidiChar c) { return c >= 0x0600 && c < 0x0780; });
+    const bool arabic =
+        std::any_of(letters.begin(), letters.end(), [](FriBidiChar c) { return c >= 0x0600 && c < 0x0780; });
     std::vector<FriBidiChar> shown(letters.size() + 1);
     FriBidiParType direction = arabic ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
-    if (!fribidi_log2vis(letters.data(), static_cast<FriBidiStrIndex>(letters.size()), &direction, shown.data(), nullptr, nullptr, nullptr)) return std::string(line);
-    shown.resize(fribidi_remove_bidi_marks(shown.data(), static_cast<FriBidiStrIndex>(letters.size()), nullptr, nullptr, nullptr));
+    if (!fribidi_log2vis(letters.data(), static_cast<FriBidiStrIndex>(letters.size()), &direction, shown.data(),
+                         nullptr, nullptr, nullptr))
+        return std::string(line);
+    shown.resize(fribidi_remove_bidi_marks(shown.data(), static_cast<FriBidiStrIndex>(letters.size()), nullptr, nullptr,
+                                           nullptr));
 
     std::string out;
     for (FriBidiChar c : shown) {
@@ -65,4 +71,4 @@ std::string shapeArabic(std::string_view text, bool keepDiacritics, bool hinduDi
     }
 }
 
-}  // namespace Kelmar::Localization
+}  // namespace Kelmar::inline Localization

@@ -26,10 +26,11 @@ const Ref<BGMController>& BGMController::instance() { return singleton<BGMContro
 
 void BGMController::initialize() {
     bgmState_ = OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_BGM);
-    following_ = DevStateMachine::instance()->onChangedStateFromTo().register_([this](HoardkeepState, HoardkeepState to) {
-        using enum HoardkeepState;
-        if (to == BattleInitialization || to == Battle || to == UI_WorldMap) playBGM(getBGMName(bgmState_));
-    });
+    following_ =
+        DevStateMachine::instance()->onChangedStateFromTo().register_([this](HoardkeepState, HoardkeepState to) {
+            using enum HoardkeepState;
+            if (to == BattleInitialization || to == Battle || to == UI_WorldMap) playBGM(getBGMName(bgmState_));
+        });
 }
 
 void BGMController::playBGM(const std::string& name) {
@@ -63,4 +64,4 @@ void VOController::playGreeting(const std::string& eventPath) {
 
 void VOController::stopGreeting() { fadeOut(greetingEvent_); }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -50,4 +50,4 @@ private:
     Ref<engine::Sound> greetingEvent_;
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -13,7 +13,8 @@ ProcessWide<bool> firstSelected;
 void AvoidNotchScript::onCreated() {
     engine::Rect& rect = *object().rect();
     const engine::Canvas& canvas = *object().getInParents<engine::Canvas>();
-    const float hiddenPixel = engine::Device::current().safeArea.y - (engine::Device::current().screen.y - rect.corners()[2].y);
+    const float hiddenPixel =
+        engine::Device::current().safeArea.y - (engine::Device::current().screen.y - rect.corners()[2].y);
     if (hiddenPixel <= 0) return;
     const Vector2 down{0, -hiddenPixel / canvas.factor()};
     if (moveUpper_) rect.setUpper(rect.upper() + down);
@@ -50,4 +51,4 @@ engine::Link<engine::SceneObject> ButtonSelectedGraphic::graphicOf(engine::Scene
     return other ? other->graphic() : engine::Link<engine::SceneObject>();
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -28,7 +28,8 @@ private:
 class BlingTweenElement : public UIElement {
 public:
     BlingTweenElement() {
-        for (auto* tween : {&bling1, &bling2, &bling3}) attach(*tween, tween == &bling1 ? "bling1" : tween == &bling2 ? "bling2" : "bling3");
+        for (auto* tween : {&bling1, &bling2, &bling3})
+            attach(*tween, tween == &bling1 ? "bling1" : tween == &bling2 ? "bling2" : "bling3");
     }
     void setEnabled(bool enabled) override {
         UIElement::setEnabled(enabled);
@@ -70,4 +71,4 @@ private:
     BOOST_DESCRIBE_CLASS(ButtonSelectedGraphic, (Highlight), (), (), (dontDisableOnDeselect_))
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

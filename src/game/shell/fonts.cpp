@@ -12,7 +12,8 @@ void LocalizationFontChanger::registerSettings(const std::vector<FontChangeSetti
     for (const FontChangeSetting& setting : settings)
         for (const FontPair& pair : setting.fontPairs)
             if (!settingsDic_.try_emplace({setting.language, pair.originalFont}, pair.newFont).second)
-                engine::Log::error("Duplicate Font Settings detected for Text Component: " + pair.originalFont + " in " + toText(setting.language));
+                engine::Log::error("Duplicate Font Settings detected for Text Component: " + pair.originalFont +
+                                   " in " + toText(setting.language));
 }
 
 void LocalizationFontChanger::registerText(const TextLink& text) {
@@ -39,7 +40,8 @@ void LocalizationFontChanger::setLanguage(CustomSystemLanguage language) {
 
 void LocalizationFontChanger::changeFont(const TextHolder& holder) {
     const auto setting = settingsDic_.find({currentLanguage_, holder.defaultFontName});
-    if (setting == settingsDic_.end()) return engine::Log::error("Font Settings not found for: " + holder.text->object().name(), holder.text.get());
+    if (setting == settingsDic_.end())
+        return engine::Log::error("Font Settings not found for: " + holder.text->object().name(), holder.text.get());
     if (holder.text->font()->name() == setting->second) return;
     TorqStage::AssetManager::instance()
         ->requireAssetAsync<engine::Font>("Font/" + setting->second)
@@ -71,4 +73,4 @@ void RichFontChangerLateBinding::onDestroyed() {
     for (const auto& text : wrappedTexts_) LocalizationFontChanger::instance()->unregisterText(text);
 }
 
-}  // namespace Kelmar::Localization
+}  // namespace Kelmar::inline Localization

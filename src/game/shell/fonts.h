@@ -62,4 +62,4 @@ class RichFontChangerLateBinding final : public engine::Component {
     BOOST_DESCRIBE_CLASS(RichFontChangerLateBinding, (engine::Component), (), (), ())
 };
 
-}  // namespace Kelmar::Localization
+}  // namespace Kelmar::inline Localization

@@ -34,12 +34,14 @@ constexpr Column columns[] = {
 ProcessWide<CustomSystemLanguage> language_;
 
 const Column* columnOf(CustomSystemLanguage language) {
-    const auto at = std::find_if(std::begin(columns), std::end(columns), [language](const Column& column) { return column.language == language; });
+    const auto at = std::find_if(std::begin(columns), std::end(columns),
+                                 [language](const Column& column) { return column.language == language; });
     return at == std::end(columns) ? nullptr : at;
 }
 
 void replaceAll(std::string& text, std::string_view from, std::string_view to) {
-    for (std::size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size())) text.replace(at, from.size(), to);
+    for (std::size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
+        text.replace(at, from.size(), to);
 }
 
 // The format's key and its numbers.
@@ -56,7 +58,8 @@ TimerParts timerParts(TimeSpan time) {
 
 }  // namespace
 
-LocalizationInfoManager::LocalizationInfoManager() : ExcelConfigInfoManager([](const Ref<LocalizationInfo>& row) { return row->key; }) {}
+LocalizationInfoManager::LocalizationInfoManager()
+    : ExcelConfigInfoManager([](const Ref<LocalizationInfo>& row) { return row->key; }) {}
 
 std::string LocalizationInfoManager::getString(const std::string& key) const {
     Ref<LocalizationInfo> row;
@@ -79,8 +82,11 @@ std::string LocalizationInfoManager::localizedTimerFormatter(TimeSpan time) cons
     return formatText(getTimerFormatString(format), std::span<const Value>(numbers));
 }
 
-Function<TimeSpan, std::string> LocalizationInfoManager::getLocalizedTimerSpriteDisplay(const std::string& spriteName) const {
-    return [this, spriteName](TimeSpan time) { return "<sprite name=" + spriteName + "> " + localizedTimerFormatter(time); };
+Function<TimeSpan, std::string> LocalizationInfoManager::getLocalizedTimerSpriteDisplay(
+    const std::string& spriteName) const {
+    return [this, spriteName](TimeSpan time) {
+        return "<sprite name=" + spriteName + "> " + localizedTimerFormatter(time);
+    };
 }
 
 const std::vector<CustomSystemLanguage>& LocalizationInfoManager::supportedLanguage() {
@@ -98,7 +104,8 @@ CustomSystemLanguage LocalizationInfoManager::systemLanguage() { return *languag
 void LocalizationInfoManager::setLanguage(CustomSystemLanguage language, bool savePref) {
     LogUtil::log("setLanguage: " + toText(language));
     *language_ = IsSupported(language) ? language : DEFAULT_LANGUAGE;
-    if (savePref) OptionsController::instance()->setPreference(OptionsController::OPTION_LANGUAGE, static_cast<int>(language));
+    if (savePref)
+        OptionsController::instance()->setPreference(OptionsController::OPTION_LANGUAGE, static_cast<int>(language));
     LogUtil::log("Localization Change Language: " + toText(language));
     LocalizationFontChanger::instance()->setLanguage(systemLanguage());
     LocalizationController::instance()->LocalizeText();
@@ -106,18 +113,21 @@ void LocalizationInfoManager::setLanguage(CustomSystemLanguage language, bool sa
 
 void LocalizationInfoManager::onLoadComplete() {
     LocalizationKey::setGetFunction([this](const std::string& key) { return getString(key); });
-    const auto stored = static_cast<CustomSystemLanguage>(OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_LANGUAGE));
+    const auto stored = static_cast<CustomSystemLanguage>(
+        OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_LANGUAGE));
     *language_ = IsSupported(stored) ? stored : DEFAULT_LANGUAGE;
 }
 
 const Ref<LocalizationController>& LocalizationController::instance() { return singleton<LocalizationController>(); }
 
 std::string LocalizationResolver::localizeDuration(int seconds) {
-    const auto fill = [](const char* format, int number) { return formatText(LocalizationInfoManager::instance()->getTimerFormatString(format), number); };
+    const auto fill = [](const char* format, int number) {
+        return formatText(LocalizationInfoManager::instance()->getTimerFormatString(format), number);
+    };
     if (seconds >= 86400) return fill("Dd", seconds / 86400);
     if (seconds >= 3600) return fill("Hh", seconds / 3600);
     if (seconds >= 60) return fill("Mm", seconds / 60);
     return fill("Ss", seconds);
 }
 
-}  // namespace Kelmar::Localization
+}  // namespace Kelmar::inline Localization

@@ -11,14 +11,16 @@ using namespace TorqEngine;
 // A text of the game in every language. "\n" in a cell is a line break.
 struct LocalizationInfo {
     std::string key;
-    std::string English, ChineseTraditional, ChineseSimplified, Japanese, Korean, Italian, German, French, Portuguese, Spanish, Arabic, Thai, Malay,
-        Russian, Indonesian;
+    std::string English, ChineseTraditional, ChineseSimplified, Japanese, Korean, Italian, German, French, Portuguese,
+        Spanish, Arabic, Thai, Malay, Russian, Indonesian;
 };
-BOOST_DESCRIBE_STRUCT(LocalizationInfo, (), (key, English, ChineseTraditional, ChineseSimplified, Japanese, Korean, Italian, German, French, Portuguese,
-                                             Spanish, Arabic, Thai, Malay, Russian, Indonesian))
+BOOST_DESCRIBE_STRUCT(LocalizationInfo, (),
+                      (key, English, ChineseTraditional, ChineseSimplified, Japanese, Korean, Italian, German, French,
+                       Portuguese, Spanish, Arabic, Thai, Malay, Russian, Indonesian))
 
 // All texts, and the language in which they are shown.
-class LocalizationInfoManager final : public ExcelConfigInfoManager<std::string, Ref<LocalizationInfo>, LocalizationInfoManager> {
+class LocalizationInfoManager final
+    : public ExcelConfigInfoManager<std::string, Ref<LocalizationInfo>, LocalizationInfoManager> {
 public:
     static constexpr CustomSystemLanguage DEFAULT_LANGUAGE = CustomSystemLanguage::English;
 
@@ -55,4 +57,4 @@ struct LocalizationResolver {
     static std::string localizeDuration(int seconds);
 };
 
-}  // namespace Kelmar::Localization
+}  // namespace Kelmar::inline Localization

@@ -11,8 +11,10 @@ void UISpineModelBinder::monitorProperties() {
             if (self && self->wantedModelName_ == name) self->showModel(name);
         });
     });
-    watch<std::string>(BinderProperty::animationStateProperty, [this](const std::string& name) { playAnimation(name, true); });
-    watch<std::string>(ExtendedBinderProperty::setUnloopAnimationState, [this](const std::string& name) { playAnimation(name, false); });
+    watch<std::string>(BinderProperty::animationStateProperty,
+                       [this](const std::string& name) { playAnimation(name, true); });
+    watch<std::string>(ExtendedBinderProperty::setUnloopAnimationState,
+                       [this](const std::string& name) { playAnimation(name, false); });
     watch<std::string>(ExtendedBinderProperty::spineSkinName, [this](const std::string& skin) {
         if (skin.empty()) return;
         skin_ = skin;
@@ -31,7 +33,9 @@ void UISpineModelBinder::showModel(const std::string& name) {
     currentModelName_ = name;
     if (name.empty()) return;
     currentModel_ = CharacterUISpinePool::instance()->getControllerInstance(name);
-    currentModel_->onAnimationComplete = [this](const std::string& animation) { callBack(BinderProperty::animationEndCallbackProperty, {animation}); };
+    currentModel_->onAnimationComplete = [this](const std::string& animation) {
+        callBack(BinderProperty::animationEndCallbackProperty, {animation});
+    };
     engine::SceneObject& model = currentModel_->object();
     model.setParent(&object(), false);
     model.setLocalPosition({});
@@ -48,7 +52,8 @@ void UISpineModelBinder::playAnimation(const std::string& name, bool loop) {
 }
 
 void UISpineModelBinder::playCached() {
-    if (const std::string animation = std::exchange(cacheAnimation_, ""); !animation.empty()) currentModel_->playAnimation(animation, cacheLoop_);
+    if (const std::string animation = std::exchange(cacheAnimation_, ""); !animation.empty())
+        currentModel_->playAnimation(animation, cacheLoop_);
 }
 
 void StaticUISpine::onEnabled() {
@@ -102,8 +107,9 @@ void WidgetSkeletonGraphicBinder::monitorProperties() {
 void SpineSkeletonModelBinder::onCreated() {
     model_ = object().getInChildren<engine::Figure>(true);
     if (!model_) return;
-    completed_ = model_->completed.register_(
-        [this](const engine::Figure::Track& track) { callBack(BinderProperty::animationEndCallbackProperty, {track.name}); });
+    completed_ = model_->completed.register_([this](const engine::Figure::Track& track) {
+        callBack(BinderProperty::animationEndCallbackProperty, {track.name});
+    });
 }
 
 void SpineSkeletonModelBinder::monitorProperties() {
@@ -117,4 +123,4 @@ void SpineSkeletonModelBinder::monitorProperties() {
     play(ExtendedBinderProperty::setUnloopAnimationState, false);
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

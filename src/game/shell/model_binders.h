@@ -17,7 +17,9 @@ public:
     void playAnimation(const std::string& name, bool loop) {
         write(loop ? BinderProperty::animationStateProperty : ExtendedBinderProperty::setUnloopAnimationState, name);
     }
-    void setAnimationEndCallBack(Procedure<std::string> action) { onInput(BinderProperty::animationEndCallbackProperty, std::move(action)); }
+    void setAnimationEndCallBack(Procedure<std::string> action) {
+        onInput(BinderProperty::animationEndCallbackProperty, std::move(action));
+    }
 };
 
 // The animation and speed of a figure that belongs to its template.
@@ -83,4 +85,4 @@ class SpineSkeletonModelBinder final : public WidgetBinder {
     BOOST_DESCRIBE_CLASS(SpineSkeletonModelBinder, (WidgetBinder), (), (), ())
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

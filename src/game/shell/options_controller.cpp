@@ -17,11 +17,18 @@ const Ref<OptionsController>& OptionsController::instance() { return singleton<O
 
 OptionsController::OptionsController() {
     const auto language = static_cast<int>(LocalizationHelper::fromCode(engine::Device::current().language));
-    const std::pair<const char*, std::string> defaults[] = {
-        {OPTION_LANGUAGE, toText(language)}, {OPTION_MUSIC_VOLUME, "1"}, {OPTION_SOUND_VOLUME, "1"}, {OPTION_BGM, "1"}, {OPTION_POWERSAVE, "10"},
-        {OPTION_SCIENTIFIC_NUMBER, "False"}, {OPTION_NOTIFICATION, "True"}, {OPTION_ROUNDUP_LEVELING, "False"}};
+    const std::pair<const char*, std::string> defaults[] = {{OPTION_LANGUAGE, toText(language)},
+                                                            {OPTION_MUSIC_VOLUME, "1"},
+                                                            {OPTION_SOUND_VOLUME, "1"},
+                                                            {OPTION_BGM, "1"},
+                                                            {OPTION_POWERSAVE, "10"},
+                                                            {OPTION_SCIENTIFIC_NUMBER, "False"},
+                                                            {OPTION_NOTIFICATION, "True"},
+                                                            {OPTION_ROUNDUP_LEVELING, "False"}};
     for (const auto& [key, value] : defaults) preferences_->upsert(key, engine::Preferences::get(key, value));
-    const auto changed = [this](const std::string& key, const std::string& value, const std::string&) { onPreferenceChanged(key, value); };
+    const auto changed = [this](const std::string& key, const std::string& value, const std::string&) {
+        onPreferenceChanged(key, value);
+    };
     reg_ = BulkChangeExtension::registerNewValue<std::string, std::string>(*preferences_, changed);
 }
 
@@ -52,4 +59,4 @@ void OptionsController::onPreferenceChanged(const std::string& key, const std::s
     if (key == OPTION_MUSIC_VOLUME) AudioController::instance()->setBGMVolume(getPreferenceFloat(key));
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -6,8 +6,8 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// The player's choices on this device: language, volumes and the like. They are no part of the save game. Every change is
-// stored at once, and screens may follow the map.
+// The player's choices on this device: language, volumes and the like. They are no part of the save game. Every change
+// is stored at once, and screens may follow the map.
 class OptionsController final : public Object {
 public:
     static constexpr char OPTION_LANGUAGE[] = "OPTION_LANGUAGE";
@@ -28,7 +28,9 @@ public:
     int getPreferenceInt(const std::string& key) const;  // halves go to the even neighbour
     bool getPreferenceBool(const std::string& key) const;
     template <class T>
-    void setPreference(const std::string& key, const T& value) { preferences_->upsert(key, toText(value)); }
+    void setPreference(const std::string& key, const T& value) {
+        preferences_->upsert(key, toText(value));
+    }
 
 private:
     void onPreferenceChanged(const std::string& key, const std::string& value);
@@ -37,4 +39,4 @@ private:
     Ref<Registration> reg_;
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

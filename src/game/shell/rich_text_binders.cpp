@@ -50,12 +50,14 @@ void WidgetStatefulStaticRichBinder::onCreated() {
     WidgetStatefulBase::onCreated();
     if (!myTMP_) myTMP_ = object().get<engine::Text>();
     if (canChangeText_ && isLocalizedText_)
-        onLocalizationReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] { doChangeState(currentState()); });
+        onLocalizationReg_ =
+            LocalizationController::instance()->OnLanguageChanged.register_([this] { doChangeState(currentState()); });
 }
 
 void WidgetStatefulStaticRichBinder::doChangeState(const std::string& state) {
     const RichTextItem* item = find(state);
-    if (canChangeText_) myTMP_->setText(!item ? "" : isLocalizedText_ ? LocalizationKey(item->text).localized() : item->text);
+    if (canChangeText_)
+        myTMP_->setText(!item ? "" : isLocalizedText_ ? LocalizationKey(item->text).localized() : item->text);
     if (canChangeColor_) myTMP_->setColour(item ? item->color : Colour{});
     if (canChangeMaterial_) setMaterial(item ? item->materialSuffix : "");
 }
@@ -66,9 +68,10 @@ void WidgetStatefulStaticRichBinder::setMaterial(const std::string& suffix) {
     if (suffix.empty()) return myTMP_->setMaterial(font->material());
     TorqStage::AssetManager::instance()
         ->requireAssetAsync<engine::Material>("Font/" + font->name() + suffix)
-        ->onSuccess([text = myTMP_, state = currentState(), self = engine::Link(this)](const Ref<engine::Material>& material) {
-            if (self && self->currentState() == state) text->setMaterial(material);
-        });
+        ->onSuccess(
+            [text = myTMP_, state = currentState(), self = engine::Link(this)](const Ref<engine::Material>& material) {
+                if (self && self->currentState() == state) text->setMaterial(material);
+            });
 }
 
 void WidgetStatefulRichTextBinder::onCreated() {
@@ -82,4 +85,4 @@ void WidgetStatefulRichTextBinder::doChangeState(const std::string& state) {
     if (canChangeText_ && textBinder_ && !myTMP_->text().empty()) textBinder_->changeTemplate(myTMP_->text());
 }
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -68,7 +68,8 @@ private:
     bool isLocalizedText_ = false;
     std::vector<RichTextState> texts_;
     Ref<Registration> onLocalizationReg_;
-    BOOST_DESCRIBE_CLASS(WidgetStatefulStaticRichBinder, (WidgetBinder), (), (myTMP_, canChangeText_), (canChangeColor_, canChangeMaterial_, isLocalizedText_, texts_))
+    BOOST_DESCRIBE_CLASS(WidgetStatefulStaticRichBinder, (WidgetBinder), (), (myTMP_, canChangeText_),
+                         (canChangeColor_, canChangeMaterial_, isLocalizedText_, texts_))
 };
 
 // The same where the state's text is a template for the text binder beside it.
@@ -80,4 +81,4 @@ class WidgetStatefulRichTextBinder final : public WidgetStatefulStaticRichBinder
     BOOST_DESCRIBE_CLASS(WidgetStatefulRichTextBinder, (WidgetStatefulStaticRichBinder), (), (), ())
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

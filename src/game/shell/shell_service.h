@@ -18,4 +18,4 @@ public:
     virtual void hideLoadingPopup() {}
 };
 
-}  // namespace Kelmar::Hoardkeep
+}  // namespace Kelmar::inline Hoardkeep

@@ -18,7 +18,8 @@ std::string fileName(const std::string& path) { return withoutEnding(path.substr
 }  // namespace
 
 std::string AssetBundleLoader::AssetManifestItem::toString() const {
-    return formatText("[AssetManifestItem: assetPath={0}, assetName={1}, assetBundle={2}]", assetPath, assetName, assetBundle);
+    return formatText("[AssetManifestItem: assetPath={0}, assetName={1}, assetBundle={2}]", assetPath, assetName,
+                      assetBundle);
 }
 
 const Ref<AssetBundleLoader>& AssetBundleLoader::instance() { return singleton<AssetBundleLoader>(); }
@@ -46,7 +47,8 @@ void AssetBundleLoader::initAssetManifest(const AssetManifestLoader& manifestLoa
     }
 }
 
-Ref<FutureWithProgress<bool>> AssetBundleLoader::initialize(Ref<ICacheStorage> cacheStorage, const std::string& assetUrl,
+Ref<FutureWithProgress<bool>> AssetBundleLoader::initialize(Ref<ICacheStorage> cacheStorage,
+                                                            const std::string& assetUrl,
                                                             const std::vector<std::string>& minRequiedBundles) {
     cacheStorage_ = std::move(cacheStorage);
     assetPath_ = assetUrl;
@@ -75,23 +77,26 @@ void AssetBundleLoader::addPrefetchBundles(const std::vector<std::string>& bundl
 }
 
 AssetBundleLoader::BundleFuture AssetBundleLoader::loadBundle(const std::string& name) {
-    if (const BundleFuture* shared = loadAssetBundleFutures_.find(name); shared && !(*shared)->isFailure()) return *shared;
+    if (const BundleFuture* shared = loadAssetBundleFutures_.find(name); shared && !(*shared)->isFailure())
+        return *shared;
     engine::Log::info("Loading new bundle: " + name);
     const std::string* version = assetBundleVersions_.find(name);
     const PromiseWithProgress<FileBytes> file;
-    cacheStorage_->getFile(assetPath_ + "/" + name, version ? *version : "")->onSuccess([file](const GetResult& result) { file.completeWith(result.file); });
-    const BundleFuture load = file.futureWithProgress()
-                                  ->flatmap([](const FileBytes& bytes) { return futureOf(engine::Bundle::decode(bytes)); })
-                                  ->flatmap(attempt([this, name](const Ref<engine::Bundle>& bundle) {
-                                      engine::Log::info("Load bundle finished.");
-                                      if (!bundle) {
-                                          engine::Log::error("Bundle NOT found: " + name);
-                                          throw Error("Bundle NOT found: " + name);
-                                      }
-                                      engine::Log::info("Return loaded bundle: " + name);
-                                      assetBundles_.set(name, bundle);
-                                      return bundle;
-                                  }));
+    cacheStorage_->getFile(assetPath_ + "/" + name, version ? *version : "")
+        ->onSuccess([file](const GetResult& result) { file.completeWith(result.file); });
+    const BundleFuture load =
+        file.futureWithProgress()
+            ->flatmap([](const FileBytes& bytes) { return futureOf(engine::Bundle::decode(bytes)); })
+            ->flatmap(attempt([this, name](const Ref<engine::Bundle>& bundle) {
+                engine::Log::info("Load bundle finished.");
+                if (!bundle) {
+                    engine::Log::error("Bundle NOT found: " + name);
+                    throw Error("Bundle NOT found: " + name);
+                }
+                engine::Log::info("Return loaded bundle: " + name);
+                assetBundles_.set(name, bundle);
+                return bundle;
+            }));
     loadAssetBundleFutures_.set(name, load);
     return load;
 }
@@ -109,18 +114,21 @@ Ref<FutureWithProgress<bool>> AssetBundleLoader::loadAllRequiredBundles(const st
     return FutureWithProgress<>::sequence(loads)->map([](const auto&) { return true; });
 }
 
-Ref<FutureWithProgress<bool>> AssetBundleLoader::loadSceneAsync(const std::string& scenePath, bool additive, bool cacheBundle) {
+Ref<FutureWithProgress<bool>> AssetBundleLoader::loadSceneAsync(const std::string& scenePath, bool additive,
+                                                                bool cacheBundle) {
     return loadAllRequiredBundles(scenePath)->flatmap(attempt([this, scenePath, additive, cacheBundle](bool) {
-        return futureOf(engine::Scene::load(fileName(scenePath), additive), [this, scenePath, cacheBundle](engine::Operation&) {
-            if (!cacheBundle) unloadBundle(assetManifest_.at(scenePath).assetBundle, false);
-            return true;
-        });
+        return futureOf(engine::Scene::load(fileName(scenePath), additive),
+                        [this, scenePath, cacheBundle](engine::Operation&) {
+                            if (!cacheBundle) unloadBundle(assetManifest_.at(scenePath).assetBundle, false);
+                            return true;
+                        });
     }));
 }
 
 void AssetBundleLoader::unloadBundle(const std::string& bundleName, bool unloadDependencies) {
     std::vector<std::string> names{bundleName};
-    if (const auto* more = unloadDependencies ? assetBundleDependencies_.find(bundleName) : nullptr) names.insert(names.end(), more->begin(), more->end());
+    if (const auto* more = unloadDependencies ? assetBundleDependencies_.find(bundleName) : nullptr)
+        names.insert(names.end(), more->begin(), more->end());
     for (const std::string& name : names) {
         Ref<engine::Bundle>* bundle = assetBundles_.find(name);
         if (!bundle) continue;

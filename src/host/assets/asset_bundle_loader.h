@@ -20,19 +20,21 @@ public:
     bool initialized() const { return initialized_; }  // once the required bundles are there
 
     void initAssetManifest(const AssetManifestLoader& manifestLoader);
-    Ref<FutureWithProgress<bool>> initialize(Ref<ICacheStorage> cacheStorage, const std::string& assetUrl, const std::vector<std::string>& minRequiedBundles);
+    Ref<FutureWithProgress<bool>> initialize(Ref<ICacheStorage> cacheStorage, const std::string& assetUrl,
+                                             const std::vector<std::string>& minRequiedBundles);
     void addPrefetchBundles(const std::vector<std::string>& bundleNames);
 
-    // Paths as the manifests list them, without their ending. Without `cacheBundle` the bundles are unloaded afterwards;
-    // the asset stays usable. None when the asset is of another kind.
+    // Paths as the manifests list them, without their ending. Without `cacheBundle` the bundles are unloaded
+    // afterwards; the asset stays usable. None when the asset is of another kind.
     template <class T>
     Ref<FutureWithProgress<Ref<T>>> loadAssetAsync(const std::string& assetPath, bool cacheBundle) {
         return loadAllRequiredBundles(assetPath)->flatmap(attempt([this, assetPath, cacheBundle](bool) {
             const AssetManifestItem item = assetManifest_.at(assetPath);
-            return futureOf(assetBundles_.at(item.assetBundle)->loadAsync<T>(item.assetPath))->map([this, item, cacheBundle](const Ref<T>& asset) {
-                if (!cacheBundle) unloadBundle(item.assetBundle, true);
-                return asset;
-            });
+            return futureOf(assetBundles_.at(item.assetBundle)->loadAsync<T>(item.assetPath))
+                ->map([this, item, cacheBundle](const Ref<T>& asset) {
+                    if (!cacheBundle) unloadBundle(item.assetBundle, true);
+                    return asset;
+                });
         }));
     }
     Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& scenePath, bool additive, bool cacheBundle);

@@ -29,7 +29,8 @@ void AssetManager::keep(const std::string& assetPath, const AssetFuture& loading
     });
 }
 
-Ref<FutureWithProgress<bool>> AssetManager::loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading, bool cacheBundle) {
+Ref<FutureWithProgress<bool>> AssetManager::loadSceneAsync(const std::string& scenePath, bool additive,
+                                                           bool showLoading, bool cacheBundle) {
     const auto& bundles = AssetBundleLoader::instance();
     const auto load = bundles->initialized() ? bundles->loadSceneAsync("Assets/" + scenePath, additive, cacheBundle)
                                              : LocalResourceLoader::loadSceneAsync(scenePath, additive);
@@ -65,7 +66,8 @@ Ref<FutureWithProgress<Ref<engine::Texture>>> LocalResourceLoader::loadLocalPNG(
 Ref<FutureWithProgress<Ref<engine::Texture>>> LocalResourceLoader::loadWebPNG(const std::string& url) {
     return futureOf(engine::UrlLoader::start(url), [](engine::UrlLoader& loader) {
         auto texture = std::make_shared<engine::Texture>(2, 2);
-        if (!loader.errorText().empty() || !texture->load(loader.bytes())) texture->load(engine::Files::read(engine::Paths::content() + "/images/404.png"));
+        if (!loader.errorText().empty() || !texture->load(loader.bytes()))
+            texture->load(engine::Files::read(engine::Paths::content() + "/images/404.png"));
         return Ref<engine::Texture>(texture);
     });
 }

@@ -20,11 +20,13 @@ public:
     static const Ref<AssetManager>& instance();
 
     template <class T>
-    Ref<FutureWithProgress<Ref<T>>> loadAssetAsync(const std::string& assetPath, bool showLoading = false, bool cacheAsset = true, bool cacheBundle = true) {
+    Ref<FutureWithProgress<Ref<T>>> loadAssetAsync(const std::string& assetPath, bool showLoading = false,
+                                                   bool cacheAsset = true, bool cacheBundle = true) {
         if (const auto cached = find(assetPath)) return cached->flatmap(attempt(&cast<T>));
         const auto& bundles = AssetBundleLoader::instance();
-        const auto load = bundles->initialized() ? bundles->loadAssetAsync<T>("Assets/Resources/" + assetPath, cacheBundle)
-                                                 : futureOf(engine::Resources::loadAsync<T>(assetPath));
+        const auto load = bundles->initialized()
+                              ? bundles->loadAssetAsync<T>("Assets/Resources/" + assetPath, cacheBundle)
+                              : futureOf(engine::Resources::loadAsync<T>(assetPath));
         if (cacheAsset) keep(assetPath, load->map([](const Ref<T>& asset) { return Ref<Object>(asset); }));
         if (showLoading) count(load);
         return load;
@@ -37,7 +39,8 @@ public:
             return asset;
         }));
     }
-    Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading, bool cacheBundle);
+    Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading,
+                                                 bool cacheBundle);
 
     void flush();  // forgets assets that are gone
     void unloadBundle(const std::string& bundleName, bool unloadDependenies);
@@ -75,7 +78,9 @@ private:
 // Templates, scenes and pictures that lie beside the game.
 class LocalResourceLoader {
 public:
-    static Ref<engine::SceneObject> loadTemplate(const std::string& path) { return engine::Resources::load<engine::SceneObject>(path); }
+    static Ref<engine::SceneObject> loadTemplate(const std::string& path) {
+        return engine::Resources::load<engine::SceneObject>(path);
+    }
     static Ref<FutureWithProgress<Ref<engine::SceneObject>>> loadTemplateAsync(const std::string& path);
     static Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& sceneName, bool additive);
     // A picture that cannot be fetched is the one of "404".

@@ -25,7 +25,8 @@ Number numberOf(std::string_view line) {
     const std::string_view text = trimmed(valueOf(line));
     Number number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) throw FormatError("\"" + std::string(text) + "\" is no number for a manifest");
+    if (error != std::errc() || end != text.data() + text.size())
+        throw FormatError("\"" + std::string(text) + "\" is no number for a manifest");
     return number;
 }
 
@@ -91,7 +92,8 @@ AssetManifest AssetManifest::fromText(std::string_view text) {
                 manifest.assetNames.emplace_back(file.substr(0, file.rfind('.')));
             });
         } else if (section == "Dependencies") {
-            lines.entries([&](std::string_view path) { manifest.dependencies.emplace_back(path.substr(path.rfind('/') + 1)); });
+            lines.entries(
+                [&](std::string_view path) { manifest.dependencies.emplace_back(path.substr(path.rfind('/') + 1)); });
         } else if (section != "HashAppended" && section != "ClassTypes") {
             throw FormatError("A manifest has no section \"" + section + "\"");
         }
@@ -100,9 +102,10 @@ AssetManifest AssetManifest::fromText(std::string_view text) {
 }
 
 std::string AssetManifest::toString() const {
-    return "[AssetManifest:\nmanifestFileVersion=" + std::to_string(manifestFileVersion) + "\ncrc=" + std::to_string(crc) +
-           "\nassetFileHash=" + assetFileHash + "\ntypeTreeHash=" + typeTreeHash + "\nassetNames:\n" + joined(assetNames) +
-           "\nassetPaths:\n" + joined(assetPaths) + "\ndependencies:\n" + joined(dependencies) + "\n]";
+    return "[AssetManifest:\nmanifestFileVersion=" + std::to_string(manifestFileVersion) +
+           "\ncrc=" + std::to_string(crc) + "\nassetFileHash=" + assetFileHash + "\ntypeTreeHash=" + typeTreeHash +
+           "\nassetNames:\n" + joined(assetNames) + "\nassetPaths:\n" + joined(assetPaths) + "\ndependencies:\n" +
+           joined(dependencies) + "\n]";
 }
 
 }  // namespace TorqStage

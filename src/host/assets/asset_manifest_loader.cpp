@@ -5,7 +5,8 @@
 
 namespace TorqStage {
 
-Ref<FutureWithProgress<Ref<engine::BundleManifest>>> AssetManifestLoader::getMainManifest(const Ref<IAssetStorage>& assetStorage, const std::string& mainBundleName) {
+Ref<FutureWithProgress<Ref<engine::BundleManifest>>> AssetManifestLoader::getMainManifest(
+    const Ref<IAssetStorage>& assetStorage, const std::string& mainBundleName) {
     if (mainManifest_) return FutureWithProgress<>::success(mainManifest_);
     return assetStorage->getContent(mainBundleName, "")
         ->flatmap([](const FileBytes& bytes) { return futureOf(engine::Bundle::decode(bytes)); })
@@ -18,7 +19,8 @@ Ref<FutureWithProgress<Ref<engine::BundleManifest>>> AssetManifestLoader::getMai
         }));
 }
 
-Ref<FutureWithProgress<bool>> AssetManifestLoader::initialize(const Ref<IAssetStorage>& assetStorage, const std::string& mainBundleName) {
+Ref<FutureWithProgress<bool>> AssetManifestLoader::initialize(const Ref<IAssetStorage>& assetStorage,
+                                                              const std::string& mainBundleName) {
     manifests_.clear();
     assetPath2BundleDict_.clear();
     const auto self = refTo(this);
@@ -31,17 +33,19 @@ Ref<FutureWithProgress<bool>> AssetManifestLoader::initialize(const Ref<IAssetSt
             self->mainManifest_ = main;
             std::vector<Ref<FutureWithProgress<AssetManifest>>> all;
             for (const std::string& name : main->bundles())
-                all.push_back(assetStorage->getContent(name + ".manifest", "")->flatmap(attempt([name](const FileBytes& bytes) {
-                    AssetManifest manifest = AssetManifest::fromText(bytes);
-                    manifest.bundleName = name;
-                    return manifest;
-                })));
+                all.push_back(
+                    assetStorage->getContent(name + ".manifest", "")->flatmap(attempt([name](const FileBytes& bytes) {
+                        AssetManifest manifest = AssetManifest::fromText(bytes);
+                        manifest.bundleName = name;
+                        return manifest;
+                    })));
             return FutureWithProgress<>::sequence(all);
         })
         ->flatmap(attempt([self](const std::vector<AssetManifest>& manifests) {
             for (const AssetManifest& manifest : manifests) {
                 self->manifests_.add(manifest.bundleName, manifest);
-                for (const std::string& path : manifest.assetPaths) self->assetPath2BundleDict_.add(path, manifest.bundleName);
+                for (const std::string& path : manifest.assetPaths)
+                    self->assetPath2BundleDict_.add(path, manifest.bundleName);
             }
             return true;
         }));

@@ -13,14 +13,19 @@ public:
     // Reads the main bundle and then every bundle's text manifest. True when all tables are filled.
     Ref<FutureWithProgress<bool>> initialize(const Ref<IAssetStorage>& assetStorage, const std::string& mainBundleName);
 
-    engine::Hash128 getHash(const std::string& bundleName) const { return engine::Hash128::parse(manifests_.at(bundleName).assetFileHash); }
-    std::vector<std::string> getAllDependencies(const std::string& bundleName) const { return mainManifest_->dependencies(bundleName, true); }
+    engine::Hash128 getHash(const std::string& bundleName) const {
+        return engine::Hash128::parse(manifests_.at(bundleName).assetFileHash);
+    }
+    std::vector<std::string> getAllDependencies(const std::string& bundleName) const {
+        return mainManifest_->dependencies(bundleName, true);
+    }
     std::vector<std::string> getAllAssetBundleNames() const;
     // Asset path, with its ending, to the bundle that holds it.
     const OrderedMap<std::string, std::string>& assetPath2BundleDict() const { return assetPath2BundleDict_; }
 
 private:
-    Ref<FutureWithProgress<Ref<engine::BundleManifest>>> getMainManifest(const Ref<IAssetStorage>& assetStorage, const std::string& mainBundleName);
+    Ref<FutureWithProgress<Ref<engine::BundleManifest>>> getMainManifest(const Ref<IAssetStorage>& assetStorage,
+                                                                         const std::string& mainBundleName);
 
     OrderedMap<std::string, AssetManifest> manifests_;
     Ref<engine::BundleManifest> mainManifest_;  // kept over later calls

@@ -22,9 +22,12 @@ ProcessWide<Spheres> spheres;
 
 void DebugUtil::setGlobalScale(Vector3 scale) { spheres->scale = scale; }
 
-void DebugUtil::showSphereAt(Vector3 position, Colour color, int expireFrames) { showSphereAt(position, color, spheres->scale, expireFrames); }
+void DebugUtil::showSphereAt(Vector3 position, Colour color, int expireFrames) {
+    showSphereAt(position, color, spheres->scale, expireFrames);
+}
 
-void DebugUtil::showSphereAt(Vector3 position, Colour color, Vector3 scale, int expireFrames, const Quaternion& rotation) {
+void DebugUtil::showSphereAt(Vector3 position, Colour color, Vector3 scale, int expireFrames,
+                             const Quaternion& rotation) {
     Sphere& sphere = spheres->byColour[color.toString()];
     if (!sphere.object) {
         sphere.object = engine::Scene::create("debuggingSphere_" + color.toString());

@@ -12,7 +12,8 @@ public:
     static void setGlobalScale(Vector3 scale);  // of those that are shown without one
     // For so many frames; for good when there are none.
     static void showSphereAt(Vector3 position, Colour color, int expireFrames);
-    static void showSphereAt(Vector3 position, Colour color, Vector3 scale, int expireFrames, const Quaternion& rotation = {});
+    static void showSphereAt(Vector3 position, Colour color, Vector3 scale, int expireFrames,
+                             const Quaternion& rotation = {});
 };
 
 }  // namespace TorqStage

@@ -13,9 +13,14 @@ void detail::park(engine::SceneObject& object, const engine::Link<engine::SceneO
     if (holder) object.setParent(holder, true);
 }
 
-SceneObjectPool::SceneObjectPool(const Ref<engine::SceneObject>& source) : parent_(detail::makeHolder(source->name() + "Pool")) {
-    createFn = [source, parent = parent_] { return engine::Scene::instantiate(engine::Link<engine::SceneObject>(source), parent); };
-    deactivateFn = [parent = parent_](const engine::Link<engine::SceneObject>& object) { detail::park(*object, parent); };
+SceneObjectPool::SceneObjectPool(const Ref<engine::SceneObject>& source)
+    : parent_(detail::makeHolder(source->name() + "Pool")) {
+    createFn = [source, parent = parent_] {
+        return engine::Scene::instantiate(engine::Link<engine::SceneObject>(source), parent);
+    };
+    deactivateFn = [parent = parent_](const engine::Link<engine::SceneObject>& object) {
+        detail::park(*object, parent);
+    };
     activateFn = [](const engine::Link<engine::SceneObject>& object) { object->setActive(true); };
     onPoolDispose = [](const engine::Link<engine::SceneObject>& object) { engine::Scene::destroy(object); };
 }

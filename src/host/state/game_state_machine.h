@@ -51,14 +51,17 @@ public:
     // For buttons and the back key: only while this state is still the active one.
     void goToStateIfCurrentState(GameState state, const Param& param = {}) {
         if (isCurrentGameState()) return goToState(state, param);
-        LogUtil::logError("Wrong state! To: " + toText(state) + " CurrentState: " + toText(machine().currentGameState()->gameState()));
+        LogUtil::logError("Wrong state! To: " + toText(state) +
+                          " CurrentState: " + toText(machine().currentGameState()->gameState()));
     }
     bool isCurrentGameState() const { return machine().currentGameState()->gameState() == gameState(); }
     Ref<GameFlowState> currentGameState() const { return machine().currentGameState(); }
     Ref<GameFlowState> getState(GameState state) const { return machine().getState(state); }
 
     // Values that the states of one group share.
-    void setSharedData(const std::string& key, Value data) { machine().getSharedDataDictionary(groupName_)[key] = std::move(data); }
+    void setSharedData(const std::string& key, Value data) {
+        machine().getSharedDataDictionary(groupName_)[key] = std::move(data);
+    }
     template <class T>
     bool tryGetSharedDataAs(const std::string& key, T& data) const {
         const auto& shared = machine().getSharedDataDictionary(groupName_);
@@ -87,7 +90,7 @@ public:
 
     static const Ref<GameStateMachine>& instance() { return singleton<GameStateMachine>(); }
 
-    Event<GameState, GameState>& onChangedStateFromTo() { return changed_; }              // after the entry
+    Event<GameState, GameState>& onChangedStateFromTo() { return changed_; }            // after the entry
     Event<GameState, GameState>& onBeforeChangeStateFromTo() { return beforeChange_; }  // between exit and entry
     const Ref<State>& currentGameState() const { return activeState_; }
 

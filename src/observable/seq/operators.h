@@ -68,32 +68,33 @@ Ref<Seq<V>> sortBy(const S& seq, F sortKey, bool ascending = true) {
     return make<SortedSeq<ResultOf<F, V>, V>>(seq, std::move(sortKey), ascending);
 }
 template <SeqPointer S, class F, class C, class V = ElementOf<S>, class K = ResultOf<F, V>>
-    requires std::invocable<C&, const K&, const K&> Ref<Seq<V>> sortBy(const S& seq, F sortKey, C comparer) {
-        return make<SortedSeq<K, V>>(seq, std::move(sortKey), typename SortedSeq<K, V>::Comparer(std::move(comparer)));
-    }
+    requires(std::invocable<C&, const K&, const K&>)
+Ref<Seq<V>> sortBy(const S& seq, F sortKey, C comparer) {
+    return make<SortedSeq<K, V>>(seq, std::move(sortKey), typename SortedSeq<K, V>::Comparer(std::move(comparer)));
+}
 template <SeqPointer S, class F1, class F2, class V = ElementOf<S>>
-    requires std::invocable<F2&, const V&> Ref<Seq<V>> sortBy(const S& seq, F1 primary, F2 secondary,
-                                                              bool ascending = true) {
-        using Key = ComparablePair<ResultOf<F1, V>, ResultOf<F2, V>>;
-        return sortBy(
-            seq,
-            [=](const V& value) {
-                return Key{primary(value), secondary(value)};
-            },
-            ascending);
-    }
+    requires(std::invocable<F2&, const V&>)
+Ref<Seq<V>> sortBy(const S& seq, F1 primary, F2 secondary, bool ascending = true) {
+    using Key = ComparablePair<ResultOf<F1, V>, ResultOf<F2, V>>;
+    return sortBy(
+        seq,
+        [=](const V& value) {
+            return Key{primary(value), secondary(value)};
+        },
+        ascending);
+}
 template <SeqPointer S, class F1, class F2, class F3, class V = ElementOf<S>>
-    requires std::invocable<F3&, const V&> Ref<Seq<V>> sortBy(const S& seq, F1 primary, F2 secondary, F3 tertiary,
-                                                              bool ascending = true) {
-        using First = ComparablePair<ResultOf<F1, V>, ResultOf<F2, V>>;
-        using Key = ComparablePair<First, ResultOf<F3, V>>;
-        return sortBy(
-            seq,
-            [=](const V& value) {
-                return Key{First{primary(value), secondary(value)}, tertiary(value)};
-            },
-            ascending);
-    }
+    requires(std::invocable<F3&, const V&>)
+Ref<Seq<V>> sortBy(const S& seq, F1 primary, F2 secondary, F3 tertiary, bool ascending = true) {
+    using First = ComparablePair<ResultOf<F1, V>, ResultOf<F2, V>>;
+    using Key = ComparablePair<First, ResultOf<F3, V>>;
+    return sortBy(
+        seq,
+        [=](const V& value) {
+            return Key{First{primary(value), secondary(value)}, tertiary(value)};
+        },
+        ascending);
+}
 template <SeqPointer S>
 Ref<Seq<ElementOf<S>>> inverse(const S& seq) {
     return make<InversedSeq<ElementOf<S>>>(seq);
