@@ -256,7 +256,8 @@ void WidgetTypeWriterBinder::monitorProperties() {
         watch<int>(BinderProperty::typewriterSpeedProperty, [this](int speed) { charsPerSecond_ = speed; });
     if (canChangeDuration_)
         watch<float>(BinderProperty::typewriterDurationProperty, [this](float seconds) {
-            charsPerSecond_ = static_cast<int>(std::ceil(static_cast<float>(fullText_.size()) / seconds));
+            charsPerSecond_ =
+                seconds > 0 ? static_cast<int>(std::ceil(static_cast<float>(fullText_.size()) / seconds)) : 0;
         });
 }
 void WidgetTypeWriterBinder::show(const std::string& text, bool whole) {
@@ -271,7 +272,7 @@ void WidgetTypeWriterBinder::onFrame(float) {
         const char16_t unit = fullText_[cursor_++];
         if (unit >= 0xD800 && unit < 0xDC00) continue;  // the first half of a character
         const bool rests = unit == 0 || unit == '\n' || unit == '!' || unit == '.' || unit == '?';
-        nextCharTime_ += (rests ? 4.0 : 1.0) / charsPerSecond_;
+        if (charsPerSecond_ > 0) nextCharTime_ += (rests ? 4.0 : 1.0) / charsPerSecond_;
     }
     if (cursor_ != before) myText_->setText(fromUnits(std::u16string_view(fullText_).substr(0, cursor_)));
 }

@@ -150,7 +150,7 @@ class WidgetTypeWriterBinder final : public WidgetBinder {
     void show(const std::string& text, bool whole);
 
     engine::Link<engine::Text> myText_;
-    int charsPerSecond_ = 40;
+    int charsPerSecond_ = 40;  // 0 for the whole text at once
     bool canChangeSpeed_ = false, canChangeDuration_ = false;
     double nextCharTime_ = 0;
     std::u16string fullText_;

@@ -130,12 +130,15 @@ template class PooledListBinder<Ref<PropertySource>>;
 template class PooledListBinder<Pair<std::string, Ref<PropertySource>>>;
 
 void WidgetListBinder::onCreated() {
-    if (subUITemplate_) useTemplate(subUITemplate_);
+    if (subUITemplate_)
+        useTemplate(subUITemplate_);
+    else
+        engine::Log::error("A list without a template shows nothing", &object());
     startingIndex_ = static_cast<int>(object().children().size());
 }
 
 void WidgetListBinder::onSeqChanged(const Rows& seq) {
-    if (!seq) {
+    if (!seq || !subUITemplate_) {
         contentSeq_ = {};
         return clear();
     }

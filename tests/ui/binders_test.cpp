@@ -126,7 +126,9 @@ TEST_F(Screen, FillsGrowAtTheirRate) {
 
 TEST_F(Screen, ATypeWriterRestsAfterASentence) {
     TypeWriterElement model;
-    const auto label = show(model, R"({"rect": {}, "Text": {}, "WidgetTypeWriterBinder": {}})");
+    const auto label = show(
+        model,
+        R"({"rect": {}, "Text": {}, "WidgetTypeWriterBinder": {"canChangeSpeed": true, "canChangeDuration": true}})");
     model.setText("ab. cd");
     std::vector<std::string> shown;
     for (int i = 0; i < 12; ++i) {
@@ -134,6 +136,12 @@ TEST_F(Screen, ATypeWriterRestsAfterASentence) {
         if (shown.empty() || shown.back() != textOf(label)) shown.push_back(textOf(label));
     }
     EXPECT_EQ(shown, (std::vector<std::string>{"ab", "ab.", "ab. ", "ab. c", "ab. cd"}));
+    for (const bool speed : {false, true}) {
+        speed ? model.setSpeed(0) : model.setDuration(0);
+        model.setText("all at once");
+        steps(1, 0.001f);
+        EXPECT_EQ(textOf(label), "all at once");
+    }
 }
 
 TEST_F(Screen, AHiddenCountdownGoesOn) {

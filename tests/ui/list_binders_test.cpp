@@ -83,6 +83,14 @@ TEST_F(Lists, ListsOfOneTemplateShareItsPool) {
     EXPECT_FALSE(row);
 }
 
+TEST_F(Lists, WithoutATemplateNothingIsShown) {
+    UISequence<TextElement> model;
+    add(0, "a");
+    model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
+    EXPECT_EQ(showEggs(model, R"("WidgetListBinder": {})")->children().size(), 2u);
+    EXPECT_TRUE(engine::Log::contains("A list without a template"));
+}
+
 TEST_F(Lists, RowsMayHaveSeveralLooks) {
     UIKeyedSequence<TextElement> model([](const Ref<TextElement>& egg) {
         return egg->read<std::string>("text") == "b" ? std::string("row") : std::string("white_label");
