@@ -61,17 +61,20 @@ std::vector<std::string> PropertyChangeBoardcaster::monitoredKeys() const {
 }
 
 void TorqScope::setProperty(const Ref<PropertySource>& map) {
-    following_ = {};
     bound_ = map;
-    std::vector<Pair<std::string, Value>> present;
-    for (const auto& [key, value] : *map) present.push_back({key, value});
+    following_ = BulkChangeExtension::register_(
+        *map, [this](const std::string& key, const Value& value) { boardcaster_.issueChange(key, value); },
+        [](const std::string&, const Value&) {},
+        [this](const std::string& key, const Value& value, const Value&) { boardcaster_.issueChange(key, value); });
+    std::vector<std::string> present;
+    for (const auto& [key, value] : *map) present.push_back(key);
     Failures failures;
-    for (const auto& [key, value] : present) failures.attempt([&] { boardcaster_.issueChange(key, value); });
-    if (bound_ == map)
-        following_ = BulkChangeExtension::register_(
-            *map, [this](const std::string& key, const Value& value) { boardcaster_.issueChange(key, value); },
-            [](const std::string&, const Value&) {},
-            [this](const std::string& key, const Value& value, const Value&) { boardcaster_.issueChange(key, value); });
+    for (const std::string& key : present) {
+        if (bound_ != map) break;  // a watcher bound another model
+        // A watcher may have answered by writing, so each value is read when its turn comes.
+        if (const Value* now = map->tryGetValue(key))
+            failures.attempt([&, value = *now] { boardcaster_.issueChange(key, value); });
+    }
     failures.rethrow();
 }
 

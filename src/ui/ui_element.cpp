@@ -26,9 +26,6 @@ Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>&
     };
     // The parent holds the registration and with it the part, so the part's changes find the parent by plain pointer.
     PropertyMap* target = parent.get();
-    std::vector<Pair<std::string, Value>> present;  // a listener may attach something during the first copy
-    for (const auto& [key, value] : *sub) present.push_back({key, value});
-    for (const auto& [key, value] : present) parent->upsert(name(key), value);
     const auto copy = [target, name](const std::string& key, const Value& value) { target->upsert(name(key), value); };
     const auto registration = BulkChangeExtension::register_(
         *sub, copy,
@@ -36,6 +33,9 @@ Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>&
             if (target->containsKey(name(key))) target->remove(name(key));
         },
         [copy](const std::string& key, const Value& value, const Value&) { copy(key, value); });
+    // A listener may attach something or change the part during the first copy.
+    for (const std::string& key : sub->getKeys())
+        if (const Value* now = sub->tryGetValue(key)) copy(key, Value(*now));
     const std::string entry = "_reg" + std::to_string(attachments++);
     parent->upsert(entry, Ref<Object>(registration));
     return [parent = std::weak_ptr<PropertyMap>(parent), sub, name, registration, entry] {

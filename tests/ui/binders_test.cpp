@@ -31,6 +31,23 @@ TEST_F(Screen, ANamedPartSeesOnlyItsOwnKeys) {
     EXPECT_TRUE(root->get<TorqScope>()->contains("egg.w"));
 }
 
+TEST_F(Screen, AModelMayAnswerWhileItIsBeingBound) {
+    UIElement first, second;
+    for (UIElement* model : {&first, &second}) {
+        model->write("max", model == &first ? 10.0f : 5.0f);
+        model->write("level", "?");
+        model->setCallback("sliderCallback", [model](const Ref<Object>&, const Arguments& arguments) {
+            model->write("level", arguments.at(0).get<float>());
+        });
+    }
+    first.write("value", 8.0f);
+    const auto root = show(first, R"({"rect": {}, "Slider": {}, "Text": {"text": "{level}"}, "WidgetTextBinder": {},
+        "WidgetSliderBinder": {"canChangeMinMax": true, "canChangeCurrent": true}})");
+    EXPECT_EQ(textOf(root), "8");
+    root->get<TorqScope>()->setProperty(Ref<PropertySource>(second.map()));  // its limit moves the slider
+    EXPECT_EQ(textOf(root), "5");
+}
+
 TEST_F(Screen, AWrongKindOfValueIsReportedAndTheScreenGoesOn) {
     UIElement model;
     const auto label = show(

@@ -34,17 +34,19 @@ TEST_F(Screen, APartIsPublishedUnderItsNameForAsLongAsItIsAttached) {
     EXPECT_FALSE(shop.map()->containsKey("price.text"));
 }
 
-TEST_F(Screen, AListenerMayAttachAPartWhileAnotherIsBeingPublished) {
+TEST_F(Screen, AListenerMayAttachAndChangePartsWhileOneIsBeingPublished) {
     UIElement shop;
     TextElement price, title;
     price.setText("12");
     title.setText("Eggs");
     bool attached = false;
     const auto listening = shop.map()->onAdded().register_([&](const std::string&, const Value&) {
-        if (!std::exchange(attached, true)) shop.attach(title, "title");
+        if (std::exchange(attached, true)) return;
+        shop.attach(title, "title");
+        price.setText("15");
     });
     shop.attach(price, "price");
-    EXPECT_EQ(shop.read<std::string>("price.text"), "12");
+    EXPECT_EQ(shop.read<std::string>("price.text"), "15");
     EXPECT_EQ(shop.read<std::string>("title.text"), "Eggs");
     EXPECT_TRUE(shop.read<bool>("price.enable") && shop.read<bool>("title.enable"));
 }
