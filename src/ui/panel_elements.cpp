@@ -1,7 +1,5 @@
 #include "ui/panel_elements.h"
 
-#include <algorithm>
-
 #include "ui/ui_controller.h"
 
 namespace TorqStage::UI {
@@ -14,16 +12,15 @@ void UIPanelElement::setEnabled(bool enabled) {
 PopupPanelElement::~PopupPanelElement() { std::erase(UIController::instance()->popupUIStack, this); }
 
 void PopupPanelElement::showPanel() {
-    UIController::instance()->popupUIStack.push_back(this);
+    auto& stack = UIController::instance()->popupUIStack;
+    std::erase(stack, this);  // shown again it comes to the top; a second entry would outlive its hiding
+    stack.push_back(this);
     UIPanelElement::showPanel();
 }
 
 void PopupPanelElement::hidePanel() {
     UIPanelElement::hidePanel();
-    auto& stack = UIController::instance()->popupUIStack;
-    // Its topmost entry; the others keep their order.
-    const auto at = std::find(stack.rbegin(), stack.rend(), this);
-    if (at != stack.rend()) stack.erase(std::next(at).base());
+    std::erase(UIController::instance()->popupUIStack, this);
 }
 
 }  // namespace TorqStage::UI

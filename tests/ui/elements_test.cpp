@@ -54,8 +54,7 @@ TEST_F(Screen, AListenerMayAttachAndChangePartsWhileOneIsBeingPublished) {
 TEST_F(Screen, ClosedPopupsLeaveTheStackWhereverTheyWere) {
     std::string closed;
     Popup a("a", closed), b("b", closed), c("c", closed);
-    for (auto* popup : {&a, &b, &c}) popup->showPanel();
-    b.hidePanel();
+    for (auto* popup : {&a, &b, &b, &c}) popup->showPanel();
     b.hidePanel();
     const auto& ui = UIController::instance();
     EXPECT_EQ(ui->popupUIStack, (std::vector<PopupPanelElement*>{&a, &c}));
