@@ -6,7 +6,9 @@
 #include <charconv>
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include "core/executor.h"
@@ -33,9 +35,16 @@ namespace engine {
 namespace {
 
 using SteadyClock = std::chrono::steady_clock;
-const auto launched = SteadyClock::now();
+
+// From the moment the system started the process: much may happen before its first line runs.
 long millisecondsSinceLaunch() {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(SteadyClock::now() - launched).count();
+    std::ifstream file("/proc/self/stat");
+    std::string field;
+    std::getline(file, field, ')');  // the name may hold blanks
+    for (int i = 0; i < 20; ++i) file >> field;
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return now.tv_sec * 1000 + now.tv_nsec / 1'000'000 - std::atol(field.c_str()) * 1000 / sysconf(_SC_CLK_TCK);
 }
 
 constexpr double sleepGap = 5;  // between two frames: the machine slept
