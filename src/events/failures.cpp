@@ -28,5 +28,12 @@ void Failures::rethrow() {
     throw EventFireExecption(std::move(*errors));
 }
 
+void Failures::rethrowFirst() {
+    if (!errors_) return;
+    const auto errors = std::exchange(errors_, nullptr);
+    for (std::size_t i = 1; i < errors->size(); ++i) LogUtil::report((*errors)[i]);
+    errors->front().rethrow();
+}
+
 }  // namespace concurrent
 }  // namespace TorqEngine

@@ -34,6 +34,8 @@ public:
     // Nothing without errors. One error is thrown unchanged; several are reported and thrown as one
     // `EventFireExecption`.
     void rethrow();
+    // The first error unchanged; the others are reported.
+    void rethrowFirst();
 
 private:
     struct Discard {

@@ -69,6 +69,15 @@ TEST(GameStateMachine, ARefusedRequestStillLetsTheChangeEnd) {
     EXPECT_EQ(history.back(), "Wrong state! To: Shop CurrentState: Gacha");
 }
 
+TEST(GameStateMachine, TheFirstErrorOfAChangeIsThrown) {
+    Screens screens;
+    screens.machine.changeState(Screen::Tower);
+    screens.states[Screen::Tower]->leaving = [] { throw std::runtime_error("leaving"); };
+    screens.states[Screen::Shop]->entering = [] { throw std::logic_error("entering"); };
+    EXPECT_THROW(screens.machine.changeState(Screen::Shop), std::runtime_error);
+    EXPECT_EQ(screens.machine.currentGameState()->gameState(), Screen::Shop);
+}
+
 TEST(GameStateMachine, StatesOfAGroupShareValues) {
     Screens screens;
     screens.states[Screen::Shop]->setSharedData("chest", 3);

@@ -253,7 +253,7 @@ private:
         const Value nextParam = std::exchange(queuedParam_, {});
         readyToChangeState_ = allowChangeState_ = true;
         if (next) failures.attempt([&] { change(*next, nextParam); });
-        failures.rethrow();
+        failures.rethrowFirst();
     }
 
     const A* defaultState_ = nullptr;  // identifiers are static objects

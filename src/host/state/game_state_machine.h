@@ -143,7 +143,7 @@ public:
         const auto nextParam = std::exchange(queuedParam_, {});
         readyToChangeState_ = allowChangeState_ = true;
         if (next) failures.attempt([&] { changeState(next->gameState(), nextParam); });
-        failures.rethrow();
+        failures.rethrowFirst();
     }
     void Process() {
         if (activeState_) activeState_->Process();
