@@ -122,7 +122,8 @@ public:
     }
 
     void fire(const A&... values) {
-        if (!listeners_.empty()) deliver(values...);
+        // Without listeners there may still be some that wait to join, since the last firing failed.
+        if (!listeners_.empty() || (unfinished_ && !firing_)) deliver(values...);
     }
 
     void clear() override { clearListeners(); }

@@ -74,6 +74,7 @@ public:
         using Next = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
         if constexpr (requires { typename Next::element_type; }) {
             using B = typename Next::element_type::Value;
+            if (known_ && isSuccess()) return Ref<Future<B>>(fn(outcome_->value()));
             return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable {
                 p.completeWithFuture(fn(outcome.value()));
             });
@@ -223,25 +224,8 @@ public:
     // Fails with the first failure; succeeds with `combineFn` of all values once the last has come.
     template <class D, class F>
     static auto reduce(const std::vector<Ref<Future<D>>>& futures, F combineFn) {
-        using E = std::remove_cvref_t<std::invoke_result_t<F&, const std::vector<D>&>>;
-        struct State {  // holds values, not futures: those hold it
-            std::vector<std::optional<D>> values;
-            std::size_t left;
-        };
-        auto state = std::make_shared<State>(State{std::vector<std::optional<D>>(futures.size()), futures.size()});
-        Promise<E> p;
-        auto finish = [state, p, combineFn = std::move(combineFn)]() mutable {
-            std::vector<D> values;
-            for (auto& value : state->values) values.push_back(std::move(*value));
-            p.resolve(combineFn(values));
-        };
-        if (futures.empty()) finish();
-        for (std::size_t i = 0; i < futures.size(); ++i)
-            futures[i]->onComplete([state, p, i, finish](const Validation<D>& outcome) mutable {
-                if (outcome.hasException()) return p.reject(outcome.exception());
-                state->values[i] = outcome.value();
-                if (--state->left == 0) finish();
-            });
+        Promise<std::remove_cvref_t<std::invoke_result_t<F&, const std::vector<D>&>>> p;
+        reduceInto(p, futures, std::move(combineFn));
         return p.future();
     }
     static Ref<Future<bool>> allTrue(const std::vector<Ref<Future<bool>>>& futures);
@@ -327,6 +311,30 @@ public:
 
 private:
     template <class A>
+    friend class FutureWithProgress;
+
+    template <class E, class D, class F>
+    static void reduceInto(const Promise<E>& p, const std::vector<Ref<Future<D>>>& futures, F combineFn) {
+        struct State {  // holds values, not futures: those hold it
+            std::vector<std::optional<D>> values;
+            std::size_t left;
+        };
+        auto state = std::make_shared<State>(State{std::vector<std::optional<D>>(futures.size()), futures.size()});
+        auto finish = [state, p, combineFn = std::move(combineFn)]() mutable {
+            std::vector<D> values;
+            for (auto& value : state->values) values.push_back(std::move(*value));
+            p.resolve(combineFn(values));
+        };
+        if (futures.empty()) finish();
+        for (std::size_t i = 0; i < futures.size(); ++i)
+            futures[i]->onComplete([state, p, i, finish](const Validation<D>& outcome) mutable {
+                if (outcome.hasException()) return p.reject(outcome.exception());
+                state->values[i] = outcome.value();
+                if (--state->left == 0) finish();
+            });
+    }
+
+    template <class A>
     static Ref<Future<A>> known(Validation<A> outcome) {
         Promise<A> p(true);
         p.completeWith(outcome);
@@ -340,17 +348,21 @@ private:
         Promise<std::vector<A>> promise;
 
         static void collect(const std::shared_ptr<Collecting>& state) {
-            // A loop over what is there; only a pending future makes it wait.
+            // A loop over what is there; only a pending future makes it wait. That one holds this state, which
+            // therefore lets go of it.
             while (state->values.size() < state->futures.size()) {
-                const auto next = state->futures[state->values.size()];
-                if (!next->isCompleted()) {
-                    next->onComplete([state](const Validation<A>&) { collect(state); });
-                    return;
-                }
-                if (next->isFailure()) return state->promise.reject(next->exception());
-                state->values.push_back(next->value());
+                const auto next = std::move(state->futures[state->values.size()]);
+                if (!next->isCompleted())
+                    return next->onComplete([state](const Validation<A>& outcome) {
+                        if (state->add(outcome)) collect(state);
+                    });
+                if (!state->add(*next->outcome_)) return;
             }
             state->promise.resolve(std::move(state->values));
+        }
+        bool add(const Validation<A>& outcome) {
+            outcome.hasException() ? promise.reject(outcome.exception()) : values.push_back(outcome.value());
+            return !outcome.hasException();
         }
     };
 

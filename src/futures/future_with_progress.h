@@ -160,9 +160,7 @@ public:
             return combineProgressFn(parts);
         });
         const std::vector<Ref<Future<D>>> plain(futures.begin(), futures.end());
-        Future<>::reduce(plain, std::move(combineFn))->onComplete([p](const Validation<E>& outcome) {
-            p.completeWith(outcome);
-        });
+        Future<>::reduceInto<E>(p, plain, std::move(combineFn));
         return p.futureWithProgress();
     }
     // All values in the order of the inputs; its progress is the mean of theirs.

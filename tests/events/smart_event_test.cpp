@@ -100,6 +100,17 @@ TEST_F(SmartEventTest, OneFailureIsThrownUnchangedAfterEverybodyWasCalled) {
     EXPECT_THAT(fire(2), ElementsAre("c2", "c9"));
 }
 
+TEST_F(SmartEventTest, AListenerThatReplacesItselfAndFailsIsReplaced) {
+    Ref<Registration> handle;
+    handle = event.register_([&](int) {
+        handle = event.register_(tell("next"));
+        throw Error("late");
+    });
+    EXPECT_THROW(event.fire(1), Error);
+    event.fire(2);  // lets in whoever still waits
+    EXPECT_THAT(fire(3), ElementsAre("next3"));
+}
+
 TEST_F(SmartEventTest, SeveralFailuresAreReportedAndThrownTogether) {
     const auto a = event.register_([](int) { throw ArgumentError("first"); });
     const auto b = event.register_([](int) { throw std::runtime_error("second"); });

@@ -122,6 +122,20 @@ TEST_F(FutureTest, OnlyFailuresThatNobodyHandlesAreReported) {
     EXPECT_TRUE(steps.empty());
 }
 
+TEST_F(FutureTest, AFailureIsReportedOnceWhereverItComesFrom) {
+    const Promise<int> later;
+    (void)Future<>::success(1)->flatmap([&](int) { return later.future(); });
+    later.reject("after a known value");
+    EXPECT_THAT(warnings, ElementsAre(HasSubstr("after a known value")));
+    warnings.clear();
+
+    const PromiseWithProgress<int> load;
+    load.futureWithProgress()->onFailure([](const Exception&) {});
+    load.reject("no such file");
+    (void)FutureWithProgress<>::sequence<int>({load.futureWithProgress()});
+    EXPECT_THAT(warnings, ElementsAre(HasSubstr("no such file")));
+}
+
 TEST_F(FutureTest, ErrorsTravelAsTheVerySameObject) {
     const Promise<int> p;
     const Exception error(ArgumentError("broken egg"));
@@ -158,6 +172,18 @@ TEST_F(FutureTest, SequenceWaitsInOrder) {
 
     const std::vector<Ref<Future<int>>> many(100'000, Future<>::success(7));
     EXPECT_EQ(Future<>::sequence(many)->value().size(), many.size());
+}
+
+TEST_F(FutureTest, WhatIsDroppedWhileOthersWaitForItIsReleased) {
+    std::weak_ptr<Future<int>> first, second;
+    {
+        const Promise<int> p, q;
+        first = p.future();
+        second = q.future();
+        (void)Future<>::sequence<int>({p.future(), q.future()});
+    }
+    EXPECT_TRUE(first.expired());
+    EXPECT_TRUE(second.expired());
 }
 
 TEST_F(FutureTest, JoiningFutures) {
