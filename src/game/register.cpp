@@ -12,7 +12,7 @@ namespace Kelmar::inline Hoardkeep {
 void registerGameClasses() {
     TorqStage::UI::registerUIClasses();
     engine::Components::add<DevMain, RichFontSettings, RichFontChangerLateBinding, LocalizedRichText,
-                            RichSynchronizedTimeTimerBinder, WidgetStatefulStaticRichBinder,
+                            RichSynchronizedTimeTimerBinder, RichRealTimeTimerBinder, WidgetStatefulStaticRichBinder,
                             WidgetStatefulRichTextBinder>();
     engine::Components::add<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder,
                             WidgetSkeletonGraphicBinder, SpineSkeletonModelBinder>();

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "core/json.h"
+#include "engine/bundle_cache.h"
 #include "engine/files.h"
 #include "engine/graphic.h"
 #include "engine/preferences.h"
@@ -147,6 +148,40 @@ TEST_F(Requests, TellHowTheyEnded) {
     unsent->send();
     finish(unsent);
     EXPECT_EQ(unsent->outcome(), WebRequest::Outcome::NetworkFailure);
+}
+
+TEST_F(Content, AVersionOfABundleIsFetchedOnce) {
+    const std::string bytes = Files::read(Paths::streaming() + "/AssetBundles/Android");
+    const Hash128 first = Hash128::parse(std::string(32, 'a')), second = Hash128::parse(std::string(32, 'b'));
+    int asked = 0;
+    Web::serve("store:", [&](const std::string& address) -> std::optional<std::string> {
+        ++asked;
+        if (address.ends_with("gone")) return std::nullopt;
+        return address.ends_with("torn") ? bytes.substr(0, 20) : bytes;
+    });
+    const auto fetch = [](const std::string& url, const Hash128& hash) {
+        const auto load = BundleCache::fetch(url, hash);
+        EXPECT_FALSE(load->done());
+        steps(4);
+        EXPECT_TRUE(load->done());
+        return load;
+    };
+    for (const Hash128& hash : {first, first, second}) EXPECT_TRUE(fetch("store:/eggs/main", hash)->result());
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(BundleCache::versions("main"), (std::vector{first, second}));
+    BundleCache::keepOnly("main", second);
+    EXPECT_EQ(BundleCache::versions("main"), std::vector{second});
+
+    Files::writeSafely(Paths::data() + "/bundles/main/" + second.toString(), "worn out");
+    EXPECT_TRUE(fetch("store:/eggs/main", second)->result());
+    EXPECT_EQ(asked, 3);
+    EXPECT_TRUE(fetch("store:/eggs/main", {})->result());
+    EXPECT_EQ(asked, 4);
+
+    EXPECT_TRUE(fetch("store:/eggs/gone", first)->error());
+    EXPECT_FALSE(fetch("store:/eggs/torn", first)->result());
+    EXPECT_TRUE(BundleCache::versions("torn").empty());
+    EXPECT_ANY_THROW(BundleCache::fetch("store:/eggs/..", first));
 }
 
 TEST_F(Content, AddressesMayBeFilesOrPrivate) {

@@ -13,11 +13,11 @@ namespace {
 
 class Countdown : public RunningEngine {
 protected:
-    Countdown() {
+    explicit Countdown(const std::string& binder = "RichSynchronizedTimeTimerBinder") {
         registerGameClasses();
         const auto made = engine::TemplateReader("countdown")
-                              .read(parseJson(R"({"rect": {}, "TorqScope": {}, "RichText": {"text": "M"},
-            "RichSynchronizedTimeTimerBinder": {"timerFormat": "Custom"}})"),
+                              .read(parseJson(R"({"rect": {}, "TorqScope": {}, "RichText": {"text": "M"}, ")" + binder +
+                                              R"(": {"timerFormat": "Custom"}})"),
                                     "countdown");
         const auto canvas = engine::Scene::create("canvas");
         canvas->add<engine::Canvas>();
@@ -35,6 +35,9 @@ struct Absence {
     const char* when;
     bool synchronizedBefore, hidden;
     const char* minutesLeft;
+};
+struct DeviceCountdown : Countdown {
+    DeviceCountdown() : Countdown("RichRealTimeTimerBinder") {}
 };
 class AbsenceOf20Minutes : public Countdown, public testing::WithParamInterface<Absence> {};
 
@@ -65,4 +68,12 @@ TEST_F(Countdown, ShowsTranslatedTimesAsTheyStand) {
     timer.setTimerFormatter([](TimeSpan time) { return std::to_string(time.minutes()) + " Min. <sprite name=HDMS>"; });
     steps(2);
     EXPECT_EQ(shown(), "59 Min. <sprite name=HDMS>");
+}
+
+TEST_F(DeviceCountdown, NeedsNoServer) {
+    EXPECT_TRUE(engine::Log::contains("obsolete"));
+    steps(2);
+    engine::Engine::away(TimeSpan::fromMinutes(20));
+    steps(2);
+    EXPECT_EQ(shown(), "39");
 }

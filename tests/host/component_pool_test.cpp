@@ -84,7 +84,10 @@ TEST_F(Pools, EffectsHaveALimit) {
     EXPECT_FALSE(pool->pop());
     pool->push(one);
     Scene::destroy(one);
-    EXPECT_TRUE(pool->pop());  // an empty place counts for nothing
+    pool->setAutoActivate(false);
+    const auto hidden = pool->pop();  // an empty place counts for nothing
+    ASSERT_TRUE(hidden);
+    EXPECT_FALSE(hidden->activeSelf());
     EXPECT_EQ(pool->currentCount(), 2);
 }
 

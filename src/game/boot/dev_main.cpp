@@ -5,6 +5,7 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "game/boot/dev_state_machine.h"
+#include "game/boot/sprite_atlas_manager.h"
 #include "game/save/auto_save.h"
 #include "game/shell/audio_controller.h"
 #include "game/shell/localization.h"
@@ -37,6 +38,7 @@ void DevMain::onCreated() {
     SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<SynchronizedScheduler>(); });
     engine::Device::current().keepAwake = true;
     TorqStage::MainThreadExecutor::create();
+    SpriteAtlasManager::instance()->initialize();
     const auto& options = *OptionsController::instance();
     LocalizationInfoManager::setLanguage(
         static_cast<CustomSystemLanguage>(options.getPreferenceInt(OptionsController::OPTION_LANGUAGE)), false);
@@ -142,5 +144,6 @@ void DevMain::checkIdleTimeOnFocus(DateTime lastPause) {
 }
 
 void DevMain::onQuit() { Service<IAutoSave>::get().terminate(); }
+void DevMain::onDestroyed() { SpriteAtlasManager::instance()->release(); }
 
 }  // namespace Kelmar::inline Hoardkeep

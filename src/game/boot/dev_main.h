@@ -35,6 +35,7 @@ private:
     void onPause(bool isPaused) override;
     void onFocus(bool focus) override;
     void onQuit() override;
+    void onDestroyed() override;
 
     void installLoggers();
     void countDownToPowerSaving(float delta);

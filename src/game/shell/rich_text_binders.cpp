@@ -46,6 +46,12 @@ void RichSynchronizedTimeTimerBinder::onSynchronizedTime() {
         hiddenAt(-(WallClock::now() - passiveTimerTimestamp_).totalSeconds());
 }
 
+void RichRealTimeTimerBinder::onCreated() {
+    epoch_ = WallClock::now();
+    WidgetTimerBinder::onCreated();
+    engine::Log::warning("The real-time timer is obsolete: use RichSynchronizedTimeTimerBinder", &object());
+}
+
 void WidgetStatefulStaticRichBinder::onCreated() {
     WidgetStatefulBase::onCreated();
     if (!myTMP_) myTMP_ = object().get<engine::Text>();

@@ -39,6 +39,15 @@ class RichSynchronizedTimeTimerBinder final : public WidgetTimerBinder {
     BOOST_DESCRIBE_CLASS(RichSynchronizedTimeTimerBinder, (WidgetTimerBinder), (), (), ())
 };
 
+// A countdown by the device's own clock. The player can move that one, so nothing new should count on it.
+class RichRealTimeTimerBinder final : public WidgetTimerBinder {
+    void onCreated() override;
+    double currentTime() const override { return (WallClock::now() - epoch_).totalSeconds(); }
+
+    DateTime epoch_;
+    BOOST_DESCRIBE_CLASS(RichRealTimeTimerBinder, (WidgetTimerBinder), (), (), ())
+};
+
 struct RichTextItem {
     std::string text;
     Colour color;

@@ -21,8 +21,14 @@ SceneObjectPool::SceneObjectPool(const Ref<engine::SceneObject>& source)
     deactivateFn = [parent = parent_](const engine::Link<engine::SceneObject>& object) {
         detail::park(*object, parent);
     };
-    activateFn = [](const engine::Link<engine::SceneObject>& object) { object->setActive(true); };
+    setAutoActivate(true);
     onPoolDispose = [](const engine::Link<engine::SceneObject>& object) { engine::Scene::destroy(object); };
+}
+
+void SceneObjectPool::setAutoActivate(bool activate) {
+    activateFn = [activate](const engine::Link<engine::SceneObject>& object) {
+        if (activate) object->setActive(true);
+    };
 }
 
 void SceneObjectPool::dispose() {

@@ -85,6 +85,7 @@ private:
 class SceneObjectPool : public ObjectPool<engine::Link<engine::SceneObject>> {
 public:
     explicit SceneObjectPool(const Ref<engine::SceneObject>& source);
+    void setAutoActivate(bool activate);  // off, a copy stays hidden until whoever took it shows it
     void dispose() override;
 
 private:
