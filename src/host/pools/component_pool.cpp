@@ -26,9 +26,7 @@ SceneObjectPool::SceneObjectPool(const Ref<engine::SceneObject>& source)
 }
 
 void SceneObjectPool::setAutoActivate(bool activate) {
-    activateFn = [activate](const engine::Link<engine::SceneObject>& object) {
-        if (activate) object->setActive(true);
-    };
+    activateFn = [activate](const engine::Link<engine::SceneObject>& object) { object->setActive(activate); };
 }
 
 void SceneObjectPool::dispose() {
