@@ -200,8 +200,6 @@ private:
 
 ProcessWide<GalleryPanel> panel;
 
-// The script's verb `keys`: what templates watch and no model has written. Many keys are there only for those who want
-// them, such as "interactable"; a name of one's own in this list is a slip.
 void listMissingKeys() {
     for (const auto& scope : UIController::instance()->uiRoot()->getAllInChildren<TorqScope>(true)) {
         std::string keys;
@@ -211,6 +209,15 @@ void listMissingKeys() {
 }
 
 }  // namespace
+
+void addKeysVerb() {
+    engine::Script::add("keys", [](std::string_view) -> engine::Script::Waiting {
+        return [] {
+            listMissingKeys();
+            return true;
+        };
+    });
+}
 
 void Gallery::onCreated() {
     SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<SynchronizedScheduler>(); });
@@ -229,12 +236,7 @@ void Gallery::onCreated() {
         ui->attachUI(name, model);
     }
     panel->showPanel();
-    engine::Script::add("keys", [](std::string_view) -> engine::Script::Waiting {
-        return [] {
-            listMissingKeys();
-            return true;
-        };
-    });
+    addKeysVerb();
 }
 
 }  // namespace playground
