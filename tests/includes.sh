@@ -22,7 +22,11 @@ BEGIN {
     may("host", "observable engine")
     may("ui", "host")
     may("online", "host")
-    may("game", "ui online")
+    may("rules", "online")
+    may("game", "ui rules")
+    # Within the game: flow knows no other folder, shell knows flow alone, and boot is known to nobody.
+    within["flow"] = "flow"
+    within["shell"] = "flow shell"
 }
 {
     split($0, part, ":")
@@ -36,6 +40,12 @@ BEGIN {
         bad = 1
     } else if ((place[2] in folders) && (target in folders) && !((place[2], target) in allowed)) {
         print part[1] ":" part[2] ": " place[2] " may not use " included
+        bad = 1
+    }
+    split(included, aim, "/")
+    if (part[1] ~ /^src\/game\/[a-z]+\// && aim[1] == "game" && aim[3] != "" &&
+        ((aim[2] == "boot" && place[3] != "boot") || ((place[3] in within) && !index(" " within[place[3]] " ", " " aim[2] " ")))) {
+        print part[1] ":" part[2] ": game/" place[3] " may not use " included
         bad = 1
     }
     ++read

@@ -47,13 +47,13 @@ const Profile& profile() {
     return made;
 }
 const std::string& document() {
-    static const std::string text = Kelmar::JsonUtil::Serialize(profile());
+    static const std::string text = Kelmar::JsonUtil::serialize(profile());
     return text;
 }
 
 void decode(benchmark::State& state) {
     beside(
-        state, 2.5, 1, [] { benchmark::DoNotOptimize(Kelmar::JsonUtil::Deserialize<Profile>(document())); },
+        state, 2.5, 1, [] { benchmark::DoNotOptimize(Kelmar::JsonUtil::deserialize<Profile>(document())); },
         [] { benchmark::DoNotOptimize(boost::json::parse(document())); });
     state.SetBytesProcessed(state.iterations() * static_cast<std::int64_t>(document().size()));
 }
@@ -61,7 +61,7 @@ void decode(benchmark::State& state) {
 void encode(benchmark::State& state) {
     const auto tree = boost::json::parse(document());
     beside(
-        state, 2.5, 1, [] { benchmark::DoNotOptimize(Kelmar::JsonUtil::Serialize(profile())); },
+        state, 2.5, 1, [] { benchmark::DoNotOptimize(Kelmar::JsonUtil::serialize(profile())); },
         [&] { benchmark::DoNotOptimize(boost::json::serialize(tree)); });
     state.SetBytesProcessed(state.iterations() * static_cast<std::int64_t>(document().size()));
 }

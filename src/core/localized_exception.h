@@ -46,11 +46,11 @@ public:
 
     LocalizationKey localizationKey;
 
-    static LocalizedException InvalidPlatform() { return LocalizedException("Exception_InvalidPlatform"); }
-    static LocalizedException InvalidOperation() { return LocalizedException("Exception_InvalidOperation"); }
-    static LocalizedException NotEnoughQuantity() { return LocalizedException("Exception_NotEnoughQuantity"); }
-    static LocalizedException NetworkError() { return LocalizedException("Exception_WebRequest_NetworkError"); }
-    static LocalizedException HttpError() { return LocalizedException("Exception_WebRequest_HttpError"); }
+    static LocalizedException invalidPlatform() { return LocalizedException("Exception_InvalidPlatform"); }
+    static LocalizedException invalidOperation() { return LocalizedException("Exception_InvalidOperation"); }
+    static LocalizedException notEnoughQuantity() { return LocalizedException("Exception_NotEnoughQuantity"); }
+    static LocalizedException networkError() { return LocalizedException("Exception_WebRequest_NetworkError"); }
+    static LocalizedException httpError() { return LocalizedException("Exception_WebRequest_HttpError"); }
 };
 
 // The same with a text that is in the player's language already.

@@ -85,11 +85,11 @@ private:
     std::unique_ptr<std::deque<std::function<void()>>> deferred_;
 };
 
-// What a deferred firing carries: a copy of the value, and of the object behind it where that offers `Clone()`.
+// What a deferred firing carries: a copy of the value, and of the object behind it where that offers `clone()`.
 template <class T>
 T carried(const T& value) {
-    if constexpr (requires { T(value->Clone()); })
-        return value ? T(value->Clone()) : value;
+    if constexpr (requires { T(value->clone()); })
+        return value ? T(value->clone()) : value;
     else
         return value;
 }

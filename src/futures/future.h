@@ -50,7 +50,7 @@ public:
     }
     void onSuccess(Procedure<A> handler) {
         if (!isCompleted())
-            fullfilled_.push_back(std::move(handler));
+            fulfilled_.push_back(std::move(handler));
         else if (isSuccess())
             handler(outcome_->value());
     }
@@ -115,14 +115,14 @@ protected:
     bool complete(Outcome outcome);
     virtual void clearEvents() {
         completed_.clear();
-        fullfilled_.clear();
+        fulfilled_.clear();
         rejected_.clear();
     }
 
     std::optional<Outcome> outcome_;
     bool known_ = false;  // made with its outcome: a failure that nobody handles is not reported
     boost::container::small_vector<Procedure<Outcome>, 1> completed_;  // the next step of a chain costs no list
-    std::vector<Procedure<A>> fullfilled_;
+    std::vector<Procedure<A>> fulfilled_;
     std::vector<Procedure<Exception>> rejected_;
 };
 
@@ -142,7 +142,7 @@ bool Future<A>::complete(Outcome outcome) {
     // Nobody joins the lists any more: whoever comes now is called at once.
     for (const auto& handler : completed_) handler(*outcome_);
     if (!outcome_->hasException()) {
-        for (const auto& handler : fullfilled_) handler(outcome_->value());
+        for (const auto& handler : fulfilled_) handler(outcome_->value());
     } else if (!rejected_.empty()) {
         for (const auto& handler : rejected_) handler(outcome_->exception());
     } else if (completed_.empty() && !known_) {

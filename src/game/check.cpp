@@ -5,10 +5,10 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
-#include "game/boot/config_data_loader.h"
-#include "game/shell/localization.h"
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
+#include "rules/flow/config_data_loader.h"
+#include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {

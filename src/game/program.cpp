@@ -5,7 +5,7 @@
 #include "engine/engine.h"
 #include "game/boot/boot_report.h"
 #include "game/check.h"
-#include "game/register.h"
+#include "game/features.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -17,7 +17,7 @@ int runProgram(const std::string& name, const std::vector<std::string>& argument
             return 0;
         }
         if (options.scene.empty() && !options.check) options.scene = scene;
-        registerGameClasses();
+        Features::instance();
         engine::Engine::start(options);
         if (options.check) return checkContent();
         addScriptVerbs();

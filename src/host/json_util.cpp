@@ -36,7 +36,7 @@ const JsonRules& JsonUtil::rules() {
     return rules;
 }
 
-JsonUtil::Json JsonUtil::Deserialize(std::string_view text) {
+JsonUtil::Json JsonUtil::deserialize(std::string_view text) {
     Json root = parseJson(text);
     if (!root.is_object()) throw JsonError("The text holds " + std::string(to_string(root.kind())) + ", not an object");
     return root;

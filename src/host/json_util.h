@@ -15,16 +15,16 @@ public:
     static const JsonRules& rules();
 
     template <class T>
-    static std::string Serialize(const T& value) {
+    static std::string serialize(const T& value) {
         return writeJson(value, rules());
     }
     template <class T>
-    static T Deserialize(std::string_view text) {
+    static T deserialize(std::string_view text) {
         T value{};
         readJson(value, text, rules());
         return value;
     }
-    static Json Deserialize(std::string_view text);  // an object, as a tree
+    static Json deserialize(std::string_view text);  // an object, as a tree
     template <class T>
     static T convert(const Json& from) {
         T value{};

@@ -30,18 +30,18 @@ void TransformHolder::pasteTo(SceneObject& object) const {
     object.setLocalScale(localScale_);
 }
 
-SceneObjectExtension::Objects SceneObjectExtension::GetAllDescendants(const Object& object) {
+SceneObjectExtension::Objects SceneObjectExtension::getAllDescendants(const Object& object) {
     Objects all;
     for (const auto& child : object.children()) {
         all.push_back(child);
-        const Objects below = GetAllDescendants(*child);
+        const Objects below = getAllDescendants(*child);
         all.insert(all.end(), below.begin(), below.end());
     }
     return all;
 }
 
 SceneObjectExtension::Objects SceneObjectExtension::getChildWithTag(const Object& object, std::string_view tag) {
-    Objects all = GetAllDescendants(object);
+    Objects all = getAllDescendants(object);
     std::erase_if(all, [tag](const auto& each) { return each->tag() != tag; });
     return all;
 }
@@ -57,7 +57,7 @@ bool SceneObjectExtension::isDescendantOf(const Object& descendant, const Object
     return false;
 }
 
-void SceneObjectExtension::CopyPasteTransform(const Object& copyFrom, Object& pasteTo, bool copyLayer) {
+void SceneObjectExtension::copyPasteTransform(const Object& copyFrom, Object& pasteTo, bool copyLayer) {
     if (copyLayer) pasteTo.setLayer(copyFrom.layer());
     pasteTo.setParent(copyFrom.parent());
     pasteTo.setLocalPosition(copyFrom.localPosition());

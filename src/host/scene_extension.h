@@ -25,12 +25,12 @@ public:
     using Object = engine::SceneObject;
     using Objects = std::vector<engine::Link<Object>>;
 
-    static Objects GetAllDescendants(const Object& object);  // depth first
+    static Objects getAllDescendants(const Object& object);  // depth first
     static Objects getChildWithTag(const Object& object, std::string_view tag);
     static void setLayerRecursive(Object& object, int layer);
     static bool isDescendantOf(const Object& descendant, const Object& ancestor);
     // Puts an object into another one's place, below the same parent.
-    static void CopyPasteTransform(const Object& copyFrom, Object& pasteTo, bool copyLayer);
+    static void copyPasteTransform(const Object& copyFrom, Object& pasteTo, bool copyLayer);
     // The first of a kind on each way down: nothing below one that was found.
     template <class T>
     static std::vector<engine::Link<T>> getFirstGenDescendantComponents(const Object& object) {

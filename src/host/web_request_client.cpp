@@ -64,7 +64,7 @@ Ref<FutureWithProgress<std::string>> WebRequestClient::makeRequestJson(HTTPReque
 Ref<FutureWithProgress<std::string>> WebRequestClient::download(HTTPRequest method, const std::string& endpoint,
                                                                 const std::string& jsonBody, const Auth& auth) {
     if (!engine::Web::reachable())
-        return FutureWithProgress<>::failure<std::string>(Exception(Kelmar::LocalizedException::NetworkError()));
+        return FutureWithProgress<>::failure<std::string>(Exception(Kelmar::LocalizedException::networkError()));
     engine::Log::info("webRequest " + toText(method) + " " + endpoint + " " + forLog(jsonBody));
     const auto request = std::make_shared<engine::WebRequest>(endpoint);
     request->method = toText(method);
@@ -82,8 +82,8 @@ Ref<FutureWithProgress<std::string>> WebRequestClient::download(HTTPRequest meth
 
 Exception WebRequestClient::handleError(const engine::WebRequest& httpRequest) {
     LogUtil::logError(httpRequest.errorText() + forLog(httpRequest.text()));
-    if (httpRequest.outcome() == Outcome::NetworkFailure) return Kelmar::LocalizedException::NetworkError();
-    return Kelmar::LocalizedException::HttpError();
+    if (httpRequest.outcome() == Outcome::NetworkFailure) return Kelmar::LocalizedException::networkError();
+    return Kelmar::LocalizedException::httpError();
 }
 
 Ref<FutureWithProgress<Ref<engine::Texture>>> WebRequestClient::getTexture(const std::string& url) {

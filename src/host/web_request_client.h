@@ -29,7 +29,7 @@ public:
     Ref<FutureWithProgress<T>> makeRequest(HTTPRequest method, const std::string& endpoint, const P& payload,
                                            const Auth& auth = {}) {
         return makeRequest(method, endpoint, payload, auth)->flatmap(attempt([](const std::string& reply) {
-            return JsonUtil::Deserialize<T>(reply);
+            return JsonUtil::deserialize<T>(reply);
         }));
     }
     template <class P>
@@ -38,7 +38,7 @@ public:
         if constexpr (std::is_same_v<P, std::nullopt_t>)
             return makeRequestJson(method, endpoint, {}, auth);
         else
-            return makeRequestJson(method, endpoint, JsonUtil::Serialize(payload), auth);
+            return makeRequestJson(method, endpoint, JsonUtil::serialize(payload), auth);
     }
     Ref<FutureWithProgress<std::string>> makeRequestJson(HTTPRequest method, const std::string& endpoint,
                                                          const std::string& jsonBody, const Auth& auth = {});

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/date_time.h"
-#include "host/service.h"
+#include "core/service.h"
 
 namespace Kelmar {
 

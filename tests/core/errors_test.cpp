@@ -33,7 +33,7 @@ TEST(Exception, CarriesTheVerySameObject) {
 }
 
 TEST(LocalizedException, SpeaksTheLanguageOfTheMoment) {
-    const auto error = LocalizedException::NetworkError();
+    const auto error = LocalizedException::networkError();
     const BypassLocalizedException ready("Kein Netz");
     EXPECT_EQ(error.message(), "Exception_WebRequest_NetworkError");
     LocalizationKey::setGetFunction([](const std::string& key) { return "<" + key + ">"; });

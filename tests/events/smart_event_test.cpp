@@ -180,7 +180,7 @@ TEST(SmartEvent, EveryNumberOfArgumentsFollowsTheSameRules) {
 
 struct Offer : Object {
     explicit Offer(int price) : price(price) {}
-    Ref<Offer> Clone() const { return make<Offer>(price); }
+    Ref<Offer> clone() const { return make<Offer>(price); }
     int price;
 };
 

@@ -7,22 +7,21 @@
 #include "engine/input.h"
 #include "engine/template_reader.h"
 #include "game/boot/dev_main.h"
-#include "game/boot/dev_state_machine.h"
-#include "game/boot/sprite_atlas_manager.h"
-#include "game/register.h"
-#include "game/save/auto_save.h"
+#include "game/features.h"
 #include "game/shell/audio_controller.h"
-#include "game/shell/localization.h"
-#include "game/shell/options_controller.h"
+#include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_bundle_loader.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
+#include "game/flow/ui_panel_game_state.h"
+#include "rules/save/auto_save.h"
+#include "rules/texts/localization.h"
+#include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
 #include "ui/ui_controller.h"
 
 using namespace Kelmar;
 using enum HoardkeepState;
-using TorqStage::Service;
 
 namespace Kelmar::inline Hoardkeep {
 void PrintTo(HoardkeepState state, std::ostream* out) { *out << toText(state); }
@@ -48,11 +47,11 @@ struct Notifications : INotifications {
 };
 struct AutoSave : IAutoSave {
     void pause(bool isPaused) override { note(isPaused ? "rest" : "go-on"); }
-    void SaveLocal() override { note("save"); }
+    void saveLocal() override { note("save"); }
 };
 struct Tower : ITowerService {
     void startAccumulateIdleCash() override { note("leave"); }
-    void CheckNewSession(TimeSpan away) override {
+    void checkNewSession(TimeSpan away) override {
         note("back-after-" + std::to_string(static_cast<int>(away.totalSeconds())));
     }
 };
@@ -69,7 +68,7 @@ struct Screen : TorqStage::GameFlowState<HoardkeepState> {
     HoardkeepState gameState() const override { return state; }
     void onEnter(const Param&, HoardkeepState) override {}
     void onExit(HoardkeepState) override {}
-    void PhysicalBackButton() override { note("back"); }
+    void physicalBackButton() override { note("back"); }
     HoardkeepState state;
 };
 
@@ -86,7 +85,7 @@ HoardkeepState current() { return DevStateMachine::instance()->currentState(); }
 class Game : public RunningEngine {
 protected:
     Game() {
-        registerGameClasses();
+        Features::instance();
         heard.clear();
         Service<IAdvertising>::install(std::make_shared<Advertising>());
         Service<INotifications>::install(std::make_shared<Notifications>());
@@ -124,13 +123,13 @@ protected:
 }  // namespace
 
 TEST_P(Boot, GoesThroughAllItsSteps) {
-    registerGameClasses();
+    Features::instance();
     engine::Options options;
     options.headless = true;
     options.scene = "main";
     engine::Engine::start(options);
     ASSERT_TRUE(engine::Engine::runUntil([] { return static_cast<bool>(DevMain::instance()); }));
-    DevMain::instance()->loadBundle = GetParam();
+    GameRun::instance()->loadBundle = GetParam();
     std::vector<HoardkeepState> steps;
     const auto following = DevStateMachine::instance()->onChangedStateFromTo().register_(
         [&](HoardkeepState, HoardkeepState to) { steps.push_back(to); });
@@ -181,13 +180,13 @@ TEST_F(Game, SavesPowerWhenNobodyPlays) {
     for (const Case& each : cases) {
         DevStateMachine::instance()->goToState(each.screen);
         game.currentIdleThresholdInMinutes = each.threshold;
-        game.ResetIdleCounter(false);
+        game.resetIdleCounter(false);
         steps(each.minutes, 60);
         EXPECT_EQ(current(), each.after) << each.what;
     }
     DevStateMachine::instance()->goToState(Battle);
     game.currentIdleThresholdInMinutes = 10;
-    game.ResetIdleCounter(false);
+    game.resetIdleCounter(false);
     steps(9, 60);
     press(engine::Key::Space);  // somebody is there
     steps(9, 60);

@@ -3,7 +3,7 @@
 #include "core/json.h"
 #include "engine/graphic.h"
 #include "engine/template_reader.h"
-#include "game/register.h"
+#include "game/features.h"
 #include "game/shell/rich_text_binders.h"
 #include "tests/engine/running_engine.h"
 
@@ -14,7 +14,7 @@ namespace {
 class Countdown : public RunningEngine {
 protected:
     explicit Countdown(const std::string& binder = "RichSynchronizedTimeTimerBinder") {
-        registerGameClasses();
+        Features::instance();
         const auto made = engine::TemplateReader("countdown")
                               .read(parseJson(R"({"rect": {}, "TorqScope": {}, "RichText": {"text": "M"}, ")" + binder +
                                               R"(": {"timerFormat": "Custom"}})"),

@@ -4,7 +4,7 @@
 
 #include "core/json.h"
 #include "engine/template_reader.h"
-#include "game/register.h"
+#include "game/features.h"
 #include "host/schedule/scheduler.h"
 #include "tests/engine/running_engine.h"
 #include "ui/scope.h"
@@ -16,7 +16,7 @@ namespace {
 class Models : public RunningEngine {
 protected:
     Models() {
-        registerGameClasses();
+        Features::instance();
         SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<TorqStage::Scheduler>(); });
         canvas = engine::Scene::create("canvas");
         canvas->add<engine::Canvas>();

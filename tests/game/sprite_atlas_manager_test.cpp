@@ -1,4 +1,4 @@
-#include "game/boot/sprite_atlas_manager.h"
+#include "game/shell/sprite_atlas_manager.h"
 
 #include "tests/engine/running_engine.h"
 

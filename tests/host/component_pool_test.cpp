@@ -92,11 +92,11 @@ TEST_F(Pools, EffectsHaveALimit) {
 }
 
 TEST_F(Pools, TheScreenLogKeepsTheLastLines) {
-    for (int i = 1; i <= 25; ++i) GUIDebug::Log(i, "eggs", true);
+    for (int i = 1; i <= 25; ++i) GUIDebug::log(i, "eggs", true);
     ASSERT_EQ(GUIDebug::lines().size(), 21u);
     EXPECT_EQ(GUIDebug::lines().front(), "5, eggs, True");
     EXPECT_TRUE(Scene::find("_GUIDebug"));
-    GUIDebug::Clear();
+    GUIDebug::clear();
     EXPECT_TRUE(GUIDebug::lines().empty());
 }
 

@@ -64,7 +64,7 @@ Save played() {
 
 TEST(JsonUtil, ASaveReadInAnotherTimeZoneIsWrittenTheSame) {
     TimeZone::set(TimeSpan::fromHours(8));
-    const std::string text = JsonUtil::Serialize(played());
+    const std::string text = JsonUtil::serialize(played());
     EXPECT_EQ(
         text,
         R"({"Version":"1.4.0","Currency":{"Rare":"1000000000000000000000000000000","Common":"-42"},"Worlds":[)"
@@ -74,9 +74,9 @@ TEST(JsonUtil, ASaveReadInAnotherTimeZoneIsWrittenTheSame) {
         R"({"mapID":"","status":0,"money":"0","visited":0,"played":"00:00:00","title":null,"floors":[],"skills":{},)"
         R"("keeper":null}]})");
     TimeZone::set(TimeSpan::fromHours(-11));
-    const Save read = JsonUtil::Deserialize<Save>(text);
+    const Save read = JsonUtil::deserialize<Save>(text);
     EXPECT_EQ(read.Worlds.at(1)->visited, DateTime::minimum());
-    EXPECT_EQ(JsonUtil::Serialize(read), text);
+    EXPECT_EQ(JsonUtil::serialize(read), text);
     TimeZone::followSystem();
 }
 
@@ -86,8 +86,8 @@ struct Nest {
 BOOST_DESCRIBE_STRUCT(Nest, (), (eggs))
 
 TEST(JsonUtil, ListsThatARecordStartsWithAreAddedTo) {
-    EXPECT_THAT(JsonUtil::Deserialize<Nest>(R"({"eggs": [2, 3]})").eggs, ElementsAre(1, 2, 3));
-    EXPECT_THAT(JsonUtil::Deserialize<Nest>(R"({"eggs": null})").eggs, ElementsAre());
+    EXPECT_THAT(JsonUtil::deserialize<Nest>(R"({"eggs": [2, 3]})").eggs, ElementsAre(1, 2, 3));
+    EXPECT_THAT(JsonUtil::deserialize<Nest>(R"({"eggs": null})").eggs, ElementsAre());
 }
 
 TEST(JsonUtil, EveryKindOfValueHasItsForms) {
@@ -109,14 +109,14 @@ TEST(JsonUtil, EveryKindOfValueHasItsForms) {
     };
     for (const auto& [text, fine] : cases) {
         if (fine)
-            EXPECT_NO_THROW(JsonUtil::Deserialize<World>(text)) << text;
+            EXPECT_NO_THROW(JsonUtil::deserialize<World>(text)) << text;
         else
-            EXPECT_THROW(JsonUtil::Deserialize<World>(text), JsonError) << text;
+            EXPECT_THROW(JsonUtil::deserialize<World>(text), JsonError) << text;
     }
 }
 
 TEST(JsonUtil, PartsOfASaveAreReadByTheirPath) {
-    const auto data = JsonUtil::Deserialize(
+    const auto data = JsonUtil::deserialize(
         R"({"version": "1.2", "count": "12", "half": 2.5, "odd": 3.5, "huge": 1e30, "none": null, "list": [4, 5],
         "empty": [], "Currency": {"common": "7", "Rare": "8"}, "deep": {"list": [{"name": "egg"}]}, "on": true})");
     EXPECT_EQ(JsonUtil::getString(data, "version", "0.0.0"), "1.2");
@@ -149,7 +149,7 @@ TEST(JsonUtil, PartsOfASaveAreReadByTheirPath) {
     EXPECT_THROW(JsonUtil::getList<int>(data, "none", one), TypeCastError);
     EXPECT_THROW(JsonUtil::getObject<Dragon>(data, "none", Dragon()), TypeCastError);
     EXPECT_EQ(JsonUtil::getObject<Dragon>(data, "missing", Dragon()).nick, "none yet");
-    EXPECT_THROW(JsonUtil::Deserialize("[1,2]"), JsonError);
+    EXPECT_THROW(JsonUtil::deserialize("[1,2]"), JsonError);
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ TEST_F(SceneExtension, ObjectsAreFoundByTheirPlaceInTheTree) {
     const auto top =
         place(R"({"children": [{"name": "P", "Image": {}, "children": [{"name": "Q", "Image": {}, "tag": "egg"}]},
         {"name": "R", "active": false, "children": [{"name": "S", "Image": {}, "tag": "egg"}]}, {"name": "T"}]})");
-    EXPECT_EQ(names(SceneObjectExtension::GetAllDescendants(*top)), "PQRST");
+    EXPECT_EQ(names(SceneObjectExtension::getAllDescendants(*top)), "PQRST");
     EXPECT_EQ(names(SceneObjectExtension::getChildWithTag(*top, "egg")), "QS");
     const auto first = SceneObjectExtension::getFirstGenDescendantComponents<engine::Image>(*top);
     ASSERT_EQ(first.size(), 2u);
@@ -44,7 +44,7 @@ TEST_F(SceneExtension, AnObjectTakesAnothersPlace) {
     const auto top = place(R"({"scale": 2, "children": [{"name": "old", "at": [3, 4], "scale": 5, "layer": 2}]})");
     const auto fresh = engine::Scene::create("new");
     const auto old = top->find("old");
-    SceneObjectExtension::CopyPasteTransform(*old, *fresh, true);
+    SceneObjectExtension::copyPasteTransform(*old, *fresh, true);
     EXPECT_EQ(fresh->parent(), top);
     EXPECT_EQ(fresh->position(), old->position());
     EXPECT_EQ(fresh->layer(), 2);

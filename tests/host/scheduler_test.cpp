@@ -127,11 +127,11 @@ TEST_F(SchedulerTest, ThoseWhoShareADriverComeByPriorityAndLeaveItToTheOthers) {
     steps(1);
     EXPECT_THAT(ran, ElementsAre("VeryEarly", "Normal", "last"));
     normal.reset();
-    early->Dispose();
+    early->dispose();
     ran.clear();
     steps(1);
     EXPECT_THAT(ran, ElementsAre("last"));
-    last->Dispose();
+    last->dispose();
     EXPECT_FALSE(engine::Scene::find("walkers"));
 }
 

@@ -18,19 +18,19 @@ public:
         : list_(&list), condition_(std::move(condition)) {}
 
     T operator[](int index) const {
-        if (index < 0 || index >= Count()) throw IndexError();
+        if (index < 0 || index >= count()) throw IndexError();
         const T& item = (*list_)[static_cast<std::size_t>(index)];
         return condition_(item) ? item : T{};
     }
-    int Count() const { return static_cast<int>(list_->size()); }
-    bool Contains(const T& item) const { return IndexOf(item) >= 0; }
-    int IndexOf(const T& item) const {
+    int count() const { return static_cast<int>(list_->size()); }
+    bool contains(const T& item) const { return indexOf(item) >= 0; }
+    int indexOf(const T& item) const {
         if (!condition_(item)) return -1;
         const auto at = std::find_if(list_->begin(), list_->end(), [&](const T& there) { return same(there, item); });
         return at == list_->end() ? -1 : static_cast<int>(at - list_->begin());
     }
     // Copies everything, masked or not.
-    void CopyTo(std::vector<T>& array, std::size_t arrayIndex) const {
+    void copyTo(std::vector<T>& array, std::size_t arrayIndex) const {
         if (arrayIndex > array.size() || array.size() - arrayIndex < list_->size())
             throw ArgumentError("Destination array was not long enough.");
         std::copy(list_->begin(), list_->end(), array.begin() + static_cast<std::ptrdiff_t>(arrayIndex));
@@ -45,7 +45,7 @@ public:
         bool operator==(const Walk&) const = default;
     };
     Walk begin() const { return {this, 0}; }
-    Walk end() const { return {this, Count()}; }
+    Walk end() const { return {this, count()}; }
 
 private:
     const std::vector<T>* list_;

@@ -31,7 +31,7 @@ public:
         stack_.erase(at);
         return true;
     }
-    int Count() const { return static_cast<int>(stack_.size()); }
+    int count() const { return static_cast<int>(stack_.size()); }
 
 private:
     std::vector<T> stack_;

@@ -2,7 +2,7 @@
 
 namespace TorqEngine {
 
-std::string StringExtensionMethods::ReplaceFirst(std::string_view text, std::string_view search,
+std::string StringExtensionMethods::replaceFirst(std::string_view text, std::string_view search,
                                                  std::string_view replace) {
     std::string replaced(text);
     const std::size_t at = text.find(search);
@@ -10,7 +10,7 @@ std::string StringExtensionMethods::ReplaceFirst(std::string_view text, std::str
     return replaced;
 }
 
-int StringExtensionMethods::ContainsCount(std::string_view text, std::string_view search) {
+int StringExtensionMethods::containsCount(std::string_view text, std::string_view search) {
     if (search.empty()) throw ArgumentError("An empty text cannot be counted");
     int count = 0;
     for (std::size_t at = 0; (at = text.find(search, at)) != std::string_view::npos; at += search.size()) ++count;

@@ -36,9 +36,9 @@ public:
     }
 
     // An empty search stands before the first character.
-    static std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replace);
+    static std::string replaceFirst(std::string_view text, std::string_view search, std::string_view replace);
     // How often the search occurs, counted from the left without overlaps.
-    static int ContainsCount(std::string_view text, std::string_view search);
+    static int containsCount(std::string_view text, std::string_view search);
     static std::string concatStringBuilder(std::string_view a, std::string_view b);
 };
 

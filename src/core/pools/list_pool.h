@@ -11,14 +11,14 @@ inline namespace pooling {
 template <class T>
 class ListPool {
 public:
-    static std::vector<T> Claim() {
+    static std::vector<T> claim() {
         const std::lock_guard lock(state().lock);
         auto& pool = state().pool;
         if (pool.empty()) return {};
         return take(pool.size() - 1);
     }
     // A list with room for `capacity` elements.
-    static std::vector<T> Claim(std::size_t capacity) {
+    static std::vector<T> claim(std::size_t capacity) {
         const std::lock_guard lock(state().lock);
         auto& pool = state().pool;
         const std::size_t last = pool.size() - std::min(pool.size(), MaxCapacitySearchLength);
@@ -34,22 +34,22 @@ public:
         return list;
     }
     // Makes sure that `count` idle lists have room for `size` elements.
-    static void Warmup(int count, std::size_t size) {
+    static void warmup(int count, std::size_t size) {
         const std::lock_guard lock(state().lock);
         std::vector<std::vector<T>> claimed;
-        for (int i = 0; i < count; ++i) claimed.push_back(Claim(size));
-        for (auto& list : claimed) Release(std::move(list));
+        for (int i = 0; i < count; ++i) claimed.push_back(claim(size));
+        for (auto& list : claimed) release(std::move(list));
     }
-    static void Release(std::vector<T>&& list) {
+    static void release(std::vector<T>&& list) {
         list.clear();
         const std::lock_guard lock(state().lock);
         state().pool.push_back(std::move(list));
     }
-    static void Clear() {
+    static void clear() {
         const std::lock_guard lock(state().lock);
         state().pool.clear();
     }
-    static int GetSize() {
+    static int getSize() {
         const std::lock_guard lock(state().lock);
         return static_cast<int>(state().pool.size());
     }
@@ -78,8 +78,8 @@ private:
 class ListPoolExtension {
 public:
     template <class T>
-    static void Recycle(std::vector<T>&& list) {
-        ListPool<T>::Release(std::move(list));
+    static void recycle(std::vector<T>&& list) {
+        ListPool<T>::release(std::move(list));
     }
 };
 

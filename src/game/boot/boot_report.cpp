@@ -7,7 +7,7 @@
 #include "engine/engine.h"
 #include "engine/script.h"
 #include "engine/time.h"
-#include "game/boot/dev_state_machine.h"
+#include "rules/flow/dev_state_machine.h"
 
 namespace Kelmar::inline Hoardkeep {
 

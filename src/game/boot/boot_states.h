@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/boot/dev_state_machine.h"
+#include "rules/flow/dev_state_machine.h"
 
 // The way from an empty scene to a game that can show its screens. Each state goes on to the next when its work is
 // done; one that fails stays, with the loading screen up.
@@ -22,7 +22,7 @@ class DevInfoLoadState final : public SingletonGameFlowState<DevInfoLoadState> {
 class DevVersionCheckState final : public SingletonGameFlowState<DevVersionCheckState> {
     HoardkeepState gameState() const override { return HoardkeepState::AssetBundleLoad; }
     void onEnter(const Param& param, HoardkeepState prevState) override;
-    void InitManifest();
+    void initManifest();
 };
 
 // Loads the atlases, then the panels.

@@ -4,27 +4,39 @@
 #include "engine/device.h"
 #include "engine/input.h"
 #include "engine/log.h"
-#include "game/boot/dev_state_machine.h"
-#include "game/boot/sprite_atlas_manager.h"
-#include "game/save/auto_save.h"
+#include "game/features.h"
 #include "game/shell/audio_controller.h"
-#include "game/shell/localization.h"
-#include "game/shell/options_controller.h"
+#include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_manager.h"
 #include "host/debug/gui_debug.h"
 #include "host/executor.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
+#include "rules/flow/dev_state_machine.h"
+#include "rules/flow/shell_service.h"
+#include "rules/flow/tower_service.h"
+#include "rules/save/auto_save.h"
+#include "rules/texts/localization.h"
+#include "rules/texts/options_controller.h"
 #include "ui/graphic_binders.h"
+#include "ui/ui_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
-using TorqStage::Service;
 using enum HoardkeepState;
 
 namespace {
 
 ProcessWide<engine::Link<DevMain>> instance_;
+
+struct Popups final : IPopups {
+    bool back() override {
+        const auto& popups = TorqStage::UI::UIController::instance()->popupUIStack;
+        if (popups.empty()) return false;
+        if (!popups.back()->blockBackButton()) popups.back()->cleanUpAndHide();
+        return true;
+    }
+};
 
 HoardkeepState currentState() { return DevStateMachine::instance()->currentState(); }
 
@@ -34,6 +46,7 @@ const engine::Link<DevMain>& DevMain::instance() { return *instance_; }
 
 void DevMain::onCreated() {
     *instance_ = this;
+    GameRun::instance()->serviceMode = serviceMode_;
     installLoggers();
     SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<SynchronizedScheduler>(); });
     engine::Device::current().keepAwake = true;
@@ -42,49 +55,51 @@ void DevMain::onCreated() {
     const auto& options = *OptionsController::instance();
     LocalizationInfoManager::setLanguage(
         static_cast<CustomSystemLanguage>(options.getPreferenceInt(OptionsController::OPTION_LANGUAGE)), false);
+    Service<IPopups>::install(std::make_shared<Popups>());
     DevStateMachine::instance()->init();
+    for (const auto& state : Features::instance()->allStates()) DevStateMachine::instance()->registerState(state());
     TorqStage::UI::WidgetAudioManager::setAudioManager(AudioController::instance());
     TorqStage::UI::WidgetRawImageBinder::setLoader([](const std::string& path) {
         return TorqStage::AssetManager::instance()->loadAssetAsync<engine::Texture>(path);
     });
     currentIdleThresholdInMinutes = options.getPreferenceInt(OptionsController::OPTION_POWERSAVE);
-    ResetIdleCounter(false);
+    resetIdleCounter(false);
 }
 
 // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
 void DevMain::installLoggers() {
-    if (!debug()) return engine::Log::setFilter(engine::Log::Level::Error);
+    if (!GameRun::instance()->debug()) return engine::Log::setFilter(engine::Log::Level::Error);
     LogUtil::setLoggers([](const Value& message) { engine::Log::info(message.toString()); },
                         [](const Value& message) { engine::Log::warning(message.toString()); },
                         [](const Value& message) {
                             engine::Log::error(message.toString());
-                            TorqStage::GUIDebug::Log(message);
+                            TorqStage::GUIDebug::log(message);
                         },
                         [](const Exception& error) {
                             engine::Log::exception(error);
-                            TorqStage::GUIDebug::Log(error.message());
+                            TorqStage::GUIDebug::log(error.message());
                         });
 }
 
 void DevMain::onStarted() { DevStateMachine::instance()->start(); }
 
-void DevMain::ResetIdleCounter(bool debug) {
+void DevMain::resetIdleCounter(bool debug) {
     idleTimer_ = debug ? 1.0f : static_cast<float>(currentIdleThresholdInMinutes) * 60;
 }
 
 void DevMain::onFrame(float delta) {
     countDownToPowerSaving(delta);
     if (engine::Input::keyDown(engine::Key::Escape)) DevStateMachine::instance()->backButton();
-    onUpdate.fire(delta);
+    GameRun::instance()->onUpdate.fire(delta);
 }
 
 void DevMain::countDownToPowerSaving(float delta) {
     if (currentIdleThresholdInMinutes <= 0 || currentState() <= UI_PowerSaving) return;
-    if (engine::Input::anyHeld()) return ResetIdleCounter(false);
+    if (engine::Input::anyHeld()) return resetIdleCounter(false);
     idleTimer_ -= delta;
     if (idleTimer_ > 0 || Service<IShellService>::get().tutorialActive()) return;
     DevStateMachine::instance()->goToState(UI_PowerSaving);
-    ResetIdleCounter(false);
+    resetIdleCounter(false);
 }
 
 void DevMain::onPause(bool isPaused) {
@@ -99,14 +114,14 @@ void DevMain::onPause(bool isPaused) {
     if (lastPauseTime_ == DateTime::maximum()) lastPauseTime_ = SynchronizedTime::now();
     if (currentState() > UI_IdleCashGain) {
         Service<ITowerService>::get().startAccumulateIdleCash();
-        save.SaveLocal();
+        save.saveLocal();
     }
     if (currentState() >= TutorialCheck) scheduleReminders();
 }
 
 void DevMain::scheduleReminders() {
     auto& notifications = Service<INotifications>::get();
-    if (debug()) return notifications.scheduleDebug();
+    if (GameRun::instance()->debug()) return notifications.scheduleDebug();
     if (!OptionsController::instance()->getPreferenceBool(OptionsController::OPTION_NOTIFICATION)) return;
     static constexpr std::pair<const char*, int> absences[] = {{"1Day", 1}, {"7Day", 7}, {"1Month", 28}};
     for (const auto& [name, days] : absences) {
@@ -122,7 +137,7 @@ void DevMain::onFocus(bool focus) {
     if (!focus) {
         if (currentState() < UI_PowerSaving) return;
         Service<ITowerService>::get().startAccumulateIdleCash();
-        return Service<IAutoSave>::get().SaveLocal();
+        return Service<IAutoSave>::get().saveLocal();
     }
     const DateTime lastPause = std::exchange(lastPauseTime_, DateTime::maximum());
     if (Service<IShellService>::get().tutorialActive() || currentState() < UI_IdleCashGain) return;
@@ -138,7 +153,7 @@ void DevMain::onFocus(bool focus) {
 void DevMain::checkIdleTimeOnFocus(DateTime lastPause) {
     if (lastPause == DateTime::maximum()) return;
     const TimeSpan away = SynchronizedTime::timeSince(lastPause);
-    Service<ITowerService>::get().CheckNewSession(away);
+    Service<ITowerService>::get().checkNewSession(away);
     if (away >= TimeSpan::fromMinutes(IdleCashTriggerTimeInMinutes))
         DevStateMachine::instance()->goToState(UI_IdleCashGain);
 }

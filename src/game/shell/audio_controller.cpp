@@ -1,8 +1,8 @@
 #include "game/shell/audio_controller.h"
 
 #include "core/process_wide.h"
-#include "game/boot/dev_state_machine.h"
-#include "game/shell/options_controller.h"
+#include "rules/flow/dev_state_machine.h"
+#include "rules/texts/options_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -17,9 +17,14 @@ const Ref<AudioController>& AudioController::instance() { return singleton<Audio
 
 void AudioController::initialize() {
     BGMController::instance()->initialize();
-    const auto& options = *OptionsController::instance();
-    setEffectVolume(options.getPreferenceFloat(OptionsController::OPTION_SOUND_VOLUME));
-    setBGMVolume(options.getPreferenceFloat(OptionsController::OPTION_MUSIC_VOLUME));
+    const auto setVolumes = [this] {
+        const auto& options = *OptionsController::instance();
+        setEffectVolume(options.getPreferenceFloat(OptionsController::OPTION_SOUND_VOLUME));
+        setBGMVolume(options.getPreferenceFloat(OptionsController::OPTION_MUSIC_VOLUME));
+    };
+    setVolumes();
+    following_ = OptionsController::instance()->preferences()->onUpdated().register_(
+        [setVolumes](const auto&...) { setVolumes(); });
 }
 
 const Ref<BGMController>& BGMController::instance() { return singleton<BGMController>(); }

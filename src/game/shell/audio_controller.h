@@ -7,7 +7,7 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// The volumes, as the player chose them, and the sounds of buttons.
+// The volumes, which follow the player's choice, and the sounds of buttons.
 class AudioController final : public Object, public TorqStage::UI::IAudioManager {
 public:
     static constexpr char EFFECTBUS[] = "bus:/SoundEffect";
@@ -18,6 +18,9 @@ public:
     void setEffectVolume(float volume) { engine::Audio::setVolume(EFFECTBUS, volume); }
     void setBGMVolume(float volume) { engine::Audio::setVolume(BGMBUS, volume); }
     void playOneShot(const std::string& eventId) override { engine::Audio::playOnce(eventId); }
+
+private:
+    Ref<Registration> following_;
 };
 
 // One of three tunes, which goes on from screen to screen.

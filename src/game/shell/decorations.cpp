@@ -21,7 +21,7 @@ void AvoidNotchScript::onCreated() {
     if (moveLower_) rect.setLower(rect.lower() + down);
 }
 
-void ButtonSelectedGraphic::ResetFirstSelected() { *firstSelected = false; }
+void ButtonSelectedGraphic::resetFirstSelected() { *firstSelected = false; }
 
 void ButtonSelectedGraphic::onEnabled() {
     if (isSelected()) return onSelect();
@@ -29,7 +29,7 @@ void ButtonSelectedGraphic::onEnabled() {
 }
 void ButtonSelectedGraphic::onDisabled() {
     if (isSelected()) hide();
-    ResetFirstSelected();
+    resetFirstSelected();
 }
 void ButtonSelectedGraphic::onSelect() {
     if (std::exchange(*firstSelected, true)) return;

@@ -57,7 +57,7 @@ class AvoidNotchScript final : public engine::Component {
 // A highlight that goes from button to button with the player's clicks. The selection alone brings it up only once.
 class ButtonSelectedGraphic final : public Highlight, public engine::PressHandler {
 public:
-    static void ResetFirstSelected();
+    static void resetFirstSelected();
 
 private:
     void onEnabled() override;

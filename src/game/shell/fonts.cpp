@@ -3,10 +3,14 @@
 #include "core/process_wide.h"
 #include "engine/log.h"
 #include "host/assets/asset_manager.h"
+#include "rules/texts/localization.h"
 
 namespace Kelmar::inline Localization {
 
 const Ref<LocalizationFontChanger>& LocalizationFontChanger::instance() { return singleton<LocalizationFontChanger>(); }
+
+LocalizationFontChanger::LocalizationFontChanger()
+    : following_(LocalizationController::instance()->OnLanguageChanged.register_([this] { changeFonts(); })) {}
 
 void LocalizationFontChanger::registerSettings(const std::vector<FontChangeSetting>& settings) {
     for (const FontChangeSetting& setting : settings)
@@ -32,21 +36,21 @@ void LocalizationFontChanger::registerAll(const engine::SceneObject& root) {
     for (const auto& text : root.getAllInChildren<engine::Text>(true)) registerText(text);
 }
 
-void LocalizationFontChanger::setLanguage(CustomSystemLanguage language) {
-    currentLanguage_ = language;
+void LocalizationFontChanger::changeFonts() {
     std::erase_if(textCollection_, [](const auto& entry) { return !entry.second.text; });
     for (const auto& [key, holder] : textCollection_) changeFont(holder);
 }
 
 void LocalizationFontChanger::changeFont(const TextHolder& holder) {
-    const auto setting = settingsDic_.find({currentLanguage_, holder.defaultFontName});
+    const auto language = LocalizationInfoManager::systemLanguage();
+    const auto setting = settingsDic_.find({language, holder.defaultFontName});
     if (setting == settingsDic_.end())
         return engine::Log::error("Font Settings not found for: " + holder.text->object().name(), holder.text.get());
     if (holder.text->font()->name() == setting->second) return;
     TorqStage::AssetManager::instance()
         ->requireAssetAsync<engine::Font>("Font/" + setting->second)
-        ->onSuccess([this, text = holder.text, language = currentLanguage_](const Ref<engine::Font>& font) {
-            if (text && language == currentLanguage_) setFont(*text, font);
+        ->onSuccess([this, text = holder.text, language](const Ref<engine::Font>& font) {
+            if (text && language == LocalizationInfoManager::systemLanguage()) setFont(*text, font);
         });
 }
 

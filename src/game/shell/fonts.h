@@ -2,7 +2,7 @@
 
 #include "engine/graphic.h"
 #include "futures/future_with_progress.h"
-#include "game/shell/language.h"
+#include "rules/texts/language.h"
 
 namespace Kelmar::inline Localization {
 
@@ -23,15 +23,15 @@ class LocalizationFontChanger final : public Object {
 public:
     using TextLink = engine::Link<engine::Text>;
 
+    LocalizationFontChanger();
     static const Ref<LocalizationFontChanger>& instance();
     void registerSettings(const std::vector<FontChangeSetting>& settings);
     void registerText(const TextLink& text);
     void unregisterText(const TextLink& text);
     void registerAll(const engine::SceneObject& root);  // every text below it, hidden ones too
-    void setLanguage(CustomSystemLanguage language);
-    CustomSystemLanguage currentLanguage() const { return currentLanguage_; }
 
 private:
+    void changeFonts();
     using Designed = std::pair<CustomSystemLanguage, std::string>;  // a language and the designed font's name
     struct TextHolder {
         TextLink text;
@@ -42,7 +42,7 @@ private:
 
     std::map<const engine::Text*, TextHolder> textCollection_;
     std::map<Designed, std::string> settingsDic_;
-    CustomSystemLanguage currentLanguage_{};
+    Ref<Registration> following_;
 };
 
 // Says in a template which fonts serve which language.

@@ -40,7 +40,7 @@ void UISpineModelBinder::showModel(const std::string& name) {
     model.setParent(&object(), false);
     model.setLocalPosition({});
     model.setLocalRotation({});
-    currentModel_->ResetScale();
+    currentModel_->resetScale();
     if (!skin_.empty()) currentModel_->setSkin(skin_);
     playCached();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/scheduling/scheduler.h"
-#include "game/collection/character_ui_spine.h"
+#include "game/shell/character_ui_spine.h"
 #include "ui/widget_binder.h"
 
 namespace Kelmar::inline Hoardkeep {

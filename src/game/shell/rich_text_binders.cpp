@@ -1,18 +1,18 @@
 #include "game/shell/rich_text_binders.h"
 
 #include "engine/log.h"
-#include "game/shell/localization.h"
 #include "host/assets/asset_manager.h"
+#include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 void LocalizedRichText::onCreated() {
     if (!myRichText_) myRichText_ = object().get<engine::Text>();
-    LocalizeText();
-    onLocalizationReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] { LocalizeText(); });
+    localizeText();
+    onLocalizationReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] { localizeText(); });
 }
 
-void LocalizedRichText::LocalizeText() {
+void LocalizedRichText::localizeText() {
     if (localizationKey_.key.empty()) localizationKey_.key = myRichText_->text();
     const std::string text = localizationKey_.localized();
     myRichText_->setText(text);

@@ -13,7 +13,7 @@ using namespace TorqStage::UI;
 // Shows the text of a key and follows the player's language. Without a key, what the control shows is the key.
 class LocalizedRichText final : public engine::Component {
 public:
-    void LocalizeText();
+    void localizeText();
 
 private:
     void onCreated() override;

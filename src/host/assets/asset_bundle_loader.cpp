@@ -49,17 +49,17 @@ void AssetBundleLoader::initAssetManifest(const AssetManifestLoader& manifestLoa
 
 Ref<FutureWithProgress<bool>> AssetBundleLoader::initialize(Ref<ICacheStorage> cacheStorage,
                                                             const std::string& assetUrl,
-                                                            const std::vector<std::string>& minRequiedBundles) {
+                                                            const std::vector<std::string>& minRequiredBundles) {
     cacheStorage_ = std::move(cacheStorage);
     assetPath_ = assetUrl;
     engine::Log::info("Asset path: " + assetPath_);
-    if (minRequiedBundles.empty()) {
+    if (minRequiredBundles.empty()) {
         initialized_ = true;
         return FutureWithProgress<>::success(true);
     }
     engine::Log::info("Download start");
     std::vector<BundleFuture> loads;
-    for (const std::string& name : minRequiedBundles) loads.push_back(loadBundle(name));
+    for (const std::string& name : minRequiredBundles) loads.push_back(loadBundle(name));
     return FutureWithProgress<>::sequence(loads)->map([this](const auto&) { return initialized_ = true; });
 }
 

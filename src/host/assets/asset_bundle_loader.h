@@ -21,7 +21,7 @@ public:
 
     void initAssetManifest(const AssetManifestLoader& manifestLoader);
     Ref<FutureWithProgress<bool>> initialize(Ref<ICacheStorage> cacheStorage, const std::string& assetUrl,
-                                             const std::vector<std::string>& minRequiedBundles);
+                                             const std::vector<std::string>& minRequiredBundles);
     void addPrefetchBundles(const std::vector<std::string>& bundleNames);
 
     // Paths as the manifests list them, without their ending. Without `cacheBundle` the bundles are unloaded

@@ -43,8 +43,8 @@ void AssetManager::flush() {
         if (!find(path)) assetCache_.remove(path);
 }
 
-void AssetManager::unloadBundle(const std::string& bundleName, bool unloadDependenies) {
-    AssetBundleLoader::instance()->unloadBundle(bundleName, unloadDependenies);
+void AssetManager::unloadBundle(const std::string& bundleName, bool unloadDependencies) {
+    AssetBundleLoader::instance()->unloadBundle(bundleName, unloadDependencies);
 }
 
 void AssetManager::flushBundles() {

@@ -43,7 +43,7 @@ public:
                                                  bool cacheBundle);
 
     void flush();  // forgets assets that are gone
-    void unloadBundle(const std::string& bundleName, bool unloadDependenies);
+    void unloadBundle(const std::string& bundleName, bool unloadDependencies);
     void flushBundles();
     void setMinLoadingUI(ILoadingPanel* panel) { minLoadingUI_ = panel; }
 

@@ -16,19 +16,19 @@ ProcessWide<engine::Link<GUIDebug>> instance;
 
 const std::vector<std::string>& GUIDebug::lines() { return *lines_; }
 
-void GUIDebug::LogString(const std::string& text) {
+void GUIDebug::logString(const std::string& text) {
     if (!engine::Engine::isPlaying()) return;
     if (lines_->size() == lineLimit) lines_->erase(lines_->begin());
     lines_->push_back(text);
-    CreateInstance();
+    createInstance();
 }
 
-void GUIDebug::Clear() {
+void GUIDebug::clear() {
     lines_->clear();
-    CreateInstance();
+    createInstance();
 }
 
-void GUIDebug::CreateInstance() {
+void GUIDebug::createInstance() {
     if (*instance) return;
     const auto object = engine::Scene::create("_GUIDebug");
     engine::Scene::keep(object);

@@ -11,17 +11,17 @@ using namespace TorqEngine;
 class GUIDebug final : public engine::Component {
 public:
     template <class... A>
-    static void Log(const A&... values) {
+    static void log(const A&... values) {
         std::string line;
         ((line += line.empty() ? toText(values) : ", " + toText(values)), ...);
-        LogString(line);
+        logString(line);
     }
-    static void Clear();
+    static void clear();
     static const std::vector<std::string>& lines();
 
 private:
-    static void LogString(const std::string& text);
-    static void CreateInstance();
+    static void logString(const std::string& text);
+    static void createInstance();
     void onGui() override;
 
     BOOST_DESCRIBE_CLASS(GUIDebug, (engine::Component), (), (), ())

@@ -98,9 +98,9 @@ void Scheduler::frameExecute(float deltaTime) {
 
 void Scheduler::processRealTimeTask() { realTimeTasks_.run(getNow()); }
 
-void Scheduler::dispose() {
+void Scheduler::disposeTimer() {
     clearAll();
-    AbstractTimeDriven::dispose();
+    AbstractTimeDriven::disposeTimer();
 }
 
 }  // namespace TorqStage

@@ -81,7 +81,7 @@ protected:
     bool enableFrameTime() const override { return true; }
     void fixedTimeExecute(float deltaTime) override;
     void frameExecute(float deltaTime) override;
-    void dispose() override;
+    void disposeTimer() override;
 
     virtual DateTime getNow() const { return WallClock::now(); }
     // The last part of every frame step.

@@ -23,11 +23,11 @@ bool ComponentTimeDriven::Callbacks::empty() const {
            std::all_of(prioritised.begin(), prioritised.end(), [](const auto& list) { return list.empty(); });
 }
 
-Procedure<> ComponentTimeDriven::registerPrioritsedFixedTimeCallback(ComponentTimePriority priority, Procedure<> a) {
+Procedure<> ComponentTimeDriven::registerPrioritisedFixedTimeCallback(ComponentTimePriority priority, Procedure<> a) {
     return add(fixedTime_, priority, std::move(a));
 }
 
-Procedure<> ComponentTimeDriven::registerPrioritsedFrameTimeCallback(ComponentTimePriority priority, Procedure<> a) {
+Procedure<> ComponentTimeDriven::registerPrioritisedFrameTimeCallback(ComponentTimePriority priority, Procedure<> a) {
     return add(frameTime_, priority, std::move(a));
 }
 
@@ -103,11 +103,11 @@ void AbstractTimeDriven::registerTimerCallbacks() {
     if (enableLateFrameTime()) lateTimer_->registerFrameTimeCallback(step(&AbstractTimeDriven::lateFrameExecute));
 }
 
-void AbstractTimeDriven::Dispose() {
-    if (!std::exchange(disposed, true)) dispose();
+void AbstractTimeDriven::dispose() {
+    if (!std::exchange(disposed, true)) disposeTimer();
 }
 
-void AbstractTimeDriven::dispose() {
+void AbstractTimeDriven::disposeTimer() {
     engine::Scene::destroy(timerObject_);
     timerObject_ = {};
     timer_ = lateTimer_ = {};
@@ -125,16 +125,16 @@ void PrioritisedAbstractTimeDriven::registerTimerCallbacks() {
     if (!needTimerObject() || !unregisterCallbacks_.empty()) return;
     auto& all = unregisterCallbacks_;
     if (enableFixedTime())
-        all.push_back(timer_->registerPrioritsedFixedTimeCallback(
+        all.push_back(timer_->registerPrioritisedFixedTimeCallback(
             priority(), step(&PrioritisedAbstractTimeDriven::fixedTimeExecute)));
     if (enableFrameTime())
-        all.push_back(timer_->registerPrioritsedFrameTimeCallback(priority(),
-                                                                  step(&PrioritisedAbstractTimeDriven::frameExecute)));
+        all.push_back(timer_->registerPrioritisedFrameTimeCallback(priority(),
+                                                                   step(&PrioritisedAbstractTimeDriven::frameExecute)));
     if (enableLateFixedTime())
-        all.push_back(lateTimer_->registerPrioritsedFixedTimeCallback(
+        all.push_back(lateTimer_->registerPrioritisedFixedTimeCallback(
             latePriority(), step(&PrioritisedAbstractTimeDriven::lateFixedTimeExecute)));
     if (enableLateFrameTime())
-        all.push_back(lateTimer_->registerPrioritsedFrameTimeCallback(
+        all.push_back(lateTimer_->registerPrioritisedFrameTimeCallback(
             latePriority(), step(&PrioritisedAbstractTimeDriven::lateFrameExecute)));
 }
 
@@ -142,7 +142,7 @@ void PrioritisedAbstractTimeDriven::unregisterTimerCallbacks() {
     for (const auto& unregister : std::exchange(unregisterCallbacks_, {})) unregister();
 }
 
-void PrioritisedAbstractTimeDriven::dispose() {
+void PrioritisedAbstractTimeDriven::disposeTimer() {
     unregisterTimerCallbacks();
     timerObject_ = {};  // shared: it ends with its last registration
     timer_ = lateTimer_ = {};

@@ -21,8 +21,8 @@ public:
     void registerFixedTimeCallback(Procedure<> a) { fixedTime_.plain.push_back(std::move(a)); }
     void registerFrameTimeCallback(Procedure<> a) { frameTime_.plain.push_back(std::move(a)); }
     // Both return the callback that ends the registration.
-    Procedure<> registerPrioritsedFixedTimeCallback(ComponentTimePriority priority, Procedure<> a);
-    Procedure<> registerPrioritsedFrameTimeCallback(ComponentTimePriority priority, Procedure<> a);
+    Procedure<> registerPrioritisedFixedTimeCallback(ComponentTimePriority priority, Procedure<> a);
+    Procedure<> registerPrioritisedFrameTimeCallback(ComponentTimePriority priority, Procedure<> a);
 
     bool persistentTimer = false;  // its object stays when nobody is left
 
@@ -64,11 +64,11 @@ private:
 // A plain object that is stepped like a component. Made with `make`, since its subclass says which steps it wants.
 class AbstractTimeDriven : public Object {
 public:
-    ~AbstractTimeDriven() override { AbstractTimeDriven::dispose(); }
+    ~AbstractTimeDriven() override { AbstractTimeDriven::disposeTimer(); }
     void init();
     bool enabled() const { return timerObject_ && timerObject_->activeSelf(); }
     void setEnabled(bool enabled) { timerObject_->setActive(enabled); }
-    void Dispose();
+    void dispose();
 
 protected:
     virtual bool needTimerObject() const { return needTimer() || needLateTimer(); }
@@ -82,7 +82,7 @@ protected:
     virtual void frameExecute(float /*deltaTime*/) {}
     virtual void lateFixedTimeExecute(float /*deltaTime*/) {}
     virtual void lateFrameExecute(float /*deltaTime*/) {}
-    virtual void dispose();
+    virtual void disposeTimer();
 
     bool needTimer() const { return enableFixedTime() || enableFrameTime(); }
     bool needLateTimer() const { return enableLateFixedTime() || enableLateFrameTime(); }
@@ -98,7 +98,7 @@ protected:
 // One of many objects that share a driver and are stepped by priority.
 class PrioritisedAbstractTimeDriven : public AbstractTimeDriven {
 public:
-    ~PrioritisedAbstractTimeDriven() override { PrioritisedAbstractTimeDriven::dispose(); }
+    ~PrioritisedAbstractTimeDriven() override { PrioritisedAbstractTimeDriven::disposeTimer(); }
 
 protected:
     virtual std::string priorityListId() const { return {}; }  // without one there is no driver
@@ -109,7 +109,7 @@ protected:
     void initTimerObject() override;
     void registerTimerCallbacks() override;
     void unregisterTimerCallbacks();
-    void dispose() override;
+    void disposeTimer() override;
 
 private:
     std::vector<Procedure<>> unregisterCallbacks_;

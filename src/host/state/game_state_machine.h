@@ -39,8 +39,8 @@ public:
     virtual void onEnter(const Param& param, GameState prevState) = 0;
     virtual void onExit(GameState nextState) = 0;
     virtual void cleanUp() {}
-    virtual void Process() {}             // each frame, for a host that asks for it
-    virtual void PhysicalBackButton() {}  // the device's back key, while no popup is open
+    virtual void process() {}             // each frame, for a host that asks for it
+    virtual void physicalBackButton() {}  // the device's back key, while no popup is open
 
     void assignStateMachine(GameStateMachine<GameState>* stateMachine, std::string groupName) {
         stateMachine_ = stateMachine;
@@ -145,8 +145,8 @@ public:
         if (next) failures.attempt([&] { changeState(next->gameState(), nextParam); });
         failures.rethrowFirst();
     }
-    void Process() {
-        if (activeState_) activeState_->Process();
+    void process() {
+        if (activeState_) activeState_->process();
     }
 
 private:

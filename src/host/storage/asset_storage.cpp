@@ -43,17 +43,17 @@ std::string fullNameOfFile(const std::string& root, const std::string& path, con
 
 DiskStorage::DiskStorage(std::string root) : root_(std::move(root)) {
     engine::Files::makeFolder(root_);
-    retriveKeys(root_);
+    retrieveKeys(root_);
 }
 
-void DiskStorage::retriveKeys(const std::string& path) {
+void DiskStorage::retrieveKeys(const std::string& path) {
     LogUtil::log("retrive file form " + path);
     std::vector<std::string> folders;
     for (const std::string& name : engine::Files::list(path)) {
         const std::string full = path + "/" + name;
         fs::is_directory(full) ? folders.push_back(full) : addRecord(full);
     }
-    for (const std::string& folder : folders) retriveKeys(folder);
+    for (const std::string& folder : folders) retrieveKeys(folder);
 }
 
 void DiskStorage::addRecord(const std::string& key) {

@@ -41,7 +41,7 @@ protected:
     virtual void writeContent(const std::string& fullName, std::string_view bytes);
 
 private:
-    void retriveKeys(const std::string& path);
+    void retrieveKeys(const std::string& path);
     void addRecord(const std::string& key);
 
     std::set<std::string> fileNames_;

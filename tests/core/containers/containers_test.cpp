@@ -101,11 +101,11 @@ TEST(MaskedList, MaskedElementsStillCount) {
     std::vector<int> seen;
     for (const int number : odd) seen.push_back(number);
     EXPECT_THAT(seen, ElementsAre(1, 0, 3));
-    EXPECT_EQ(odd.Count(), 3);
-    EXPECT_FALSE(odd.Contains(2));
-    EXPECT_EQ(odd.IndexOf(3), 2);
+    EXPECT_EQ(odd.count(), 3);
+    EXPECT_FALSE(odd.contains(2));
+    EXPECT_EQ(odd.indexOf(3), 2);
     std::vector<int> copy(4);
-    odd.CopyTo(copy, 1);
+    odd.copyTo(copy, 1);
     EXPECT_THAT(copy, ElementsAre(0, 1, 2, 3));
 }
 

@@ -156,12 +156,12 @@ TEST(StringExtensionMethods, JoinsReplacesAndCounts) {
     EXPECT_EQ(S::join(std::vector<std::string>{"x", "", "y"}, "-"), "x--y");
     EXPECT_EQ(S::joinString(std::vector{true, false}, "\n"), "True\nFalse");
     EXPECT_EQ(S::joinString(std::vector<int>(), ","), "");
-    EXPECT_EQ(S::ReplaceFirst("a.b.c", ".", "/"), "a/b.c");
-    EXPECT_EQ(S::ReplaceFirst("abc", "x", "/"), "abc");
-    EXPECT_EQ(S::ReplaceFirst("abc", "", "/"), "/abc");
-    EXPECT_EQ(S::ContainsCount("abcabc", "bc"), 2);
-    EXPECT_EQ(S::ContainsCount("aaa", "aa"), 1);
-    EXPECT_THROW(S::ContainsCount("aaa", ""), ArgumentError);
+    EXPECT_EQ(S::replaceFirst("a.b.c", ".", "/"), "a/b.c");
+    EXPECT_EQ(S::replaceFirst("abc", "x", "/"), "abc");
+    EXPECT_EQ(S::replaceFirst("abc", "", "/"), "/abc");
+    EXPECT_EQ(S::containsCount("abcabc", "bc"), 2);
+    EXPECT_EQ(S::containsCount("aaa", "aa"), 1);
+    EXPECT_THROW(S::containsCount("aaa", ""), ArgumentError);
 }
 
 TEST(EnumExtension, ParsesNamesAndNumbers) {

@@ -141,21 +141,21 @@ TEST(ListPool, FindsAListWithEnoughRoomAmongTheLastEight) {
         return list;
     };
     using Lists = ListPool<int>;
-    for (const std::size_t capacity : {16u, 4u, 2u}) Lists::Release(listOf(capacity));
-    EXPECT_EQ(Lists::Claim(8).capacity(), 16u);
-    EXPECT_EQ(Lists::Claim().capacity(), 2u);
-    EXPECT_EQ(Lists::GetSize(), 1);
-    Lists::Clear();
+    for (const std::size_t capacity : {16u, 4u, 2u}) Lists::release(listOf(capacity));
+    EXPECT_EQ(Lists::claim(8).capacity(), 16u);
+    EXPECT_EQ(Lists::claim().capacity(), 2u);
+    EXPECT_EQ(Lists::getSize(), 1);
+    Lists::clear();
 
     // The eighth from the end grows, and the last one takes its place.
-    for (std::size_t capacity = 1; capacity <= 10; ++capacity) Lists::Release(listOf(capacity));
-    EXPECT_EQ(Lists::Claim(20).capacity(), 20u);
+    for (std::size_t capacity = 1; capacity <= 10; ++capacity) Lists::release(listOf(capacity));
+    EXPECT_EQ(Lists::claim(20).capacity(), 20u);
     std::vector<std::size_t> left;
-    while (Lists::GetSize() > 0) left.push_back(Lists::Claim().capacity());
+    while (Lists::getSize() > 0) left.push_back(Lists::claim().capacity());
     EXPECT_THAT(left, ElementsAre(9, 8, 7, 6, 5, 4, 10, 2, 1));
 
-    Lists::Release({1, 2, 3});
-    EXPECT_THAT(Lists::Claim(), IsEmpty());
+    Lists::release({1, 2, 3});
+    EXPECT_THAT(Lists::claim(), IsEmpty());
 }
 
 }  // namespace

@@ -2,9 +2,7 @@
 
 #include "core/process_wide.h"
 
-namespace TorqStage {
-
-using namespace TorqEngine;
+namespace TorqEngine {
 
 // A service that one part of the game needs and another one gives. T is its interface; an interface whose functions do
 // nothing stands in until the real service is installed.
@@ -24,4 +22,4 @@ private:
     }
 };
 
-}  // namespace TorqStage
+}  // namespace TorqEngine

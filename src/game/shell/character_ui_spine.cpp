@@ -1,4 +1,4 @@
-#include "game/collection/character_ui_spine.h"
+#include "game/shell/character_ui_spine.h"
 
 #include "core/process_wide.h"
 #include "host/assets/asset_manager.h"

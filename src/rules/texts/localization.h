@@ -1,8 +1,8 @@
 #pragma once
 
 #include "events/smart_event.h"
-#include "game/shell/language.h"
 #include "host/tables/config_info.h"
+#include "rules/texts/language.h"
 
 namespace Kelmar::inline Localization {
 
@@ -36,7 +36,7 @@ public:
     Function<TimeSpan, std::string> getLocalizedTimerSpriteDisplay(const std::string& spriteName) const;
 
     static const std::vector<CustomSystemLanguage>& supportedLanguage();  // in the order of the language list
-    static bool IsSupported(CustomSystemLanguage language);
+    static bool isSupported(CustomSystemLanguage language);
     static CustomSystemLanguage systemLanguage();
     static void setLanguage(CustomSystemLanguage language, bool savePref);
 
@@ -48,7 +48,7 @@ private:
 class LocalizationController final : public Object {
 public:
     static const Ref<LocalizationController>& instance();
-    void LocalizeText() { OnLanguageChanged.fire(); }
+    void localizeText() { OnLanguageChanged.fire(); }
     SmartEvent<> OnLanguageChanged{this};
 };
 

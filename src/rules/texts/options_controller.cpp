@@ -1,4 +1,4 @@
-#include "game/shell/options_controller.h"
+#include "rules/texts/options_controller.h"
 
 #include <cmath>
 
@@ -7,9 +7,8 @@
 #include "core/process_wide.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
-#include "game/shell/audio_controller.h"
-#include "game/shell/language.h"
 #include "observable/bulk_change_extension.h"
+#include "rules/texts/language.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -53,10 +52,7 @@ bool OptionsController::getPreferenceBool(const std::string& key) const {
 }
 
 void OptionsController::onPreferenceChanged(const std::string& key, const std::string& value) {
-    if (value.empty()) return;
-    engine::Preferences::set(key, value);
-    if (key == OPTION_SOUND_VOLUME) AudioController::instance()->setEffectVolume(getPreferenceFloat(key));
-    if (key == OPTION_MUSIC_VOLUME) AudioController::instance()->setBGMVolume(getPreferenceFloat(key));
+    if (!value.empty()) engine::Preferences::set(key, value);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,10 +1,7 @@
 #pragma once
 
-#include "game/boot/hoardkeep_state.h"
-#include "game/economy/tower_service.h"
-#include "game/shell/shell_service.h"
 #include "host/state/game_state_machine.h"
-#include "ui/panel_elements.h"
+#include "rules/flow/hoardkeep_state.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -15,12 +12,11 @@ using TorqStage::StateParam;
 class DevStateMachine final : public Object {
 public:
     using StateEvent = Event<HoardkeepState, HoardkeepState>;  // from, to
+    using State = TorqStage::GameFlowState<HoardkeepState>;
 
     static const Ref<DevStateMachine>& instance();
-    void init();
-    void registerState(const Ref<TorqStage::GameFlowState<HoardkeepState>>& state) {
-        machine_->registerState(state, "default");
-    }
+    void init();  // empty; boot registers the states
+    void registerState(const Ref<State>& state) { machine_->registerState(state, "default"); }
     void start() { goToState(HoardkeepState::Bootstrapping); }
 
     void goToState(HoardkeepState state, const Ref<StateParam>& param = {}) { machine_->changeState(state, param); }
@@ -47,30 +43,6 @@ class SingletonGameFlowState : public TorqStage::GameFlowState<HoardkeepState> {
 public:
     static const Ref<A>& instance() { return singleton<A>(); }
     void onExit(HoardkeepState) override {}
-};
-
-// A screen. On entry it brings its panel, the bars around it and the tower's camera into order.
-template <class A>
-class UIPanelGameState : public SingletonGameFlowState<A> {
-public:
-    virtual MenuUIType showMenuUI() const = 0;
-    virtual TorqStage::UI::UIPanelElement* myPanel() const = 0;
-    virtual bool enableMainCamera() const = 0;
-    virtual bool allowTutorial() const = 0;
-    virtual void showPanel(const Ref<StateParam>&, HoardkeepState /*prevState*/) {
-        if (auto* panel = myPanel()) panel->showPanel();
-    }
-
-    void onEnter(const Ref<StateParam>& param, HoardkeepState prevState) override {
-        auto& shell = TorqStage::Service<IShellService>::get();
-        if (!allowTutorial() && shell.tutorialActive()) return this->goToState(prevState);
-        shell.showMenu(showMenuUI());
-        TorqStage::Service<ITowerService>::get().SetMainCamera(enableMainCamera());
-        showPanel(param, prevState);
-    }
-    void onExit(HoardkeepState) override {
-        if (auto* panel = myPanel()) panel->hidePanel();
-    }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

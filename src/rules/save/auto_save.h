@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/service.h"
+#include "core/service.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -8,7 +8,7 @@ namespace Kelmar::inline Hoardkeep {
 class IAutoSave : public TorqEngine::Object {
 public:
     virtual void pause(bool /*isPaused*/) {}
-    virtual void SaveLocal() {}
+    virtual void saveLocal() {}
     virtual void terminate() {}  // returns when the last save has been written
 };
 

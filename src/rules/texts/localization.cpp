@@ -1,10 +1,9 @@
-#include "game/shell/localization.h"
+#include "rules/texts/localization.h"
 
 #include "core/format_text.h"
 #include "core/localized_exception.h"
-#include "game/shell/arabic_text.h"
-#include "game/shell/fonts.h"
-#include "game/shell/options_controller.h"
+#include "rules/texts/arabic_text.h"
+#include "rules/texts/options_controller.h"
 
 namespace Kelmar::inline Localization {
 namespace {
@@ -98,24 +97,23 @@ const std::vector<CustomSystemLanguage>& LocalizationInfoManager::supportedLangu
     return languages;
 }
 
-bool LocalizationInfoManager::IsSupported(CustomSystemLanguage language) { return columnOf(language); }
+bool LocalizationInfoManager::isSupported(CustomSystemLanguage language) { return columnOf(language); }
 CustomSystemLanguage LocalizationInfoManager::systemLanguage() { return *language_; }
 
 void LocalizationInfoManager::setLanguage(CustomSystemLanguage language, bool savePref) {
     LogUtil::log("setLanguage: " + toText(language));
-    *language_ = IsSupported(language) ? language : DEFAULT_LANGUAGE;
+    *language_ = isSupported(language) ? language : DEFAULT_LANGUAGE;
     if (savePref)
         OptionsController::instance()->setPreference(OptionsController::OPTION_LANGUAGE, static_cast<int>(language));
     LogUtil::log("Localization Change Language: " + toText(language));
-    LocalizationFontChanger::instance()->setLanguage(systemLanguage());
-    LocalizationController::instance()->LocalizeText();
+    LocalizationController::instance()->localizeText();
 }
 
 void LocalizationInfoManager::onLoadComplete() {
     LocalizationKey::setGetFunction([this](const std::string& key) { return getString(key); });
     const auto stored = static_cast<CustomSystemLanguage>(
         OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_LANGUAGE));
-    *language_ = IsSupported(stored) ? stored : DEFAULT_LANGUAGE;
+    *language_ = isSupported(stored) ? stored : DEFAULT_LANGUAGE;
 }
 
 const Ref<LocalizationController>& LocalizationController::instance() { return singleton<LocalizationController>(); }

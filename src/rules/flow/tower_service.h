@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/date_time.h"
-#include "host/service.h"
+#include "core/service.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -9,8 +9,8 @@ namespace Kelmar::inline Hoardkeep {
 class ITowerService : public TorqEngine::Object {
 public:
     virtual void startAccumulateIdleCash() {}                       // the player may be away from now on
-    virtual void CheckNewSession(TorqEngine::TimeSpan /*away*/) {}  // and is back
-    virtual void SetMainCamera(bool /*enabled*/) {}
+    virtual void checkNewSession(TorqEngine::TimeSpan /*away*/) {}  // and is back
+    virtual void setMainCamera(bool /*enabled*/) {}
 };
 
 }  // namespace Kelmar::inline Hoardkeep

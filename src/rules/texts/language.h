@@ -61,7 +61,7 @@ BOOST_DESCRIBE_ENUM(CustomSystemLanguage, Afrikaans, Arabic, Basque, Belarusian,
 
 struct LocalizationHelper {
     // The language's name as its speakers write it.
-    static std::string ToLocalizedString(CustomSystemLanguage language);
+    static std::string toLocalizedString(CustomSystemLanguage language);
     // From a device's "en", "pt-BR" or "zh-Hant".
     static CustomSystemLanguage fromCode(std::string_view code);
 };

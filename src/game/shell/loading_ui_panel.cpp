@@ -1,4 +1,4 @@
-#include "game/boot/loading_ui_panel.h"
+#include "game/shell/loading_ui_panel.h"
 
 #include "core/localized_exception.h"
 #include "core/process_wide.h"

@@ -1,4 +1,4 @@
-#include "game/shell/arabic_text.h"
+#include "rules/texts/arabic_text.h"
 
 #include <fribidi.h>
 

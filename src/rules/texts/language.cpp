@@ -1,11 +1,11 @@
-#include "game/shell/language.h"
+#include "rules/texts/language.h"
 
 #include "core/enumeration.h"
-#include "game/shell/arabic_text.h"
+#include "rules/texts/arabic_text.h"
 
 namespace Kelmar::inline Localization {
 
-std::string LocalizationHelper::ToLocalizedString(CustomSystemLanguage language) {
+std::string LocalizationHelper::toLocalizedString(CustomSystemLanguage language) {
     using enum CustomSystemLanguage;
     switch (language) {
         case English:

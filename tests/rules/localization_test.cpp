@@ -1,8 +1,8 @@
-#include "game/shell/localization.h"
+#include "rules/texts/localization.h"
 
 #include "engine/preferences.h"
-#include "game/shell/arabic_text.h"
-#include "game/shell/options_controller.h"
+#include "rules/texts/arabic_text.h"
+#include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
 
 using namespace Kelmar;

@@ -1,13 +1,12 @@
-#include "game/boot/config_data_loader.h"
+#include "rules/flow/config_data_loader.h"
 
-#include "game/shell/localization.h"
+#include "rules/features.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 const Ref<ConfigDataLoader>& ConfigDataLoader::instance() { return singleton<ConfigDataLoader>(); }
 
-// Every table that has been built joins here.
-ConfigDataLoader::ConfigDataLoader() : loaders_{LocalizationInfoManager::instance().get()} {}
+ConfigDataLoader::ConfigDataLoader() : loaders_(configTables()) {}
 
 Ref<FutureWithProgress<bool>> ConfigDataLoader::load(const Ref<IAssetStorage>& storage) {
     if (loading_) return loading_;

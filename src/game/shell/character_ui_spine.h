@@ -18,7 +18,7 @@ public:
     void startWithAnimation(const std::string& name);
     void playAnimation(const std::string& name, bool loop) { figure_->play(0, name, loop); }
     void setSkin(const std::string& skin) { figure_->setSkin(skin); }
-    void ResetScale() { object().setLocalScale(initialScale_); }
+    void resetScale() { object().setLocalScale(initialScale_); }
     void recycle();
     void clear() override;
 

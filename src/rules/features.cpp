@@ -1,0 +1,17 @@
+#include "rules/features.h"
+
+#include "rules/texts/localization.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+template <class... Table>
+std::vector<IConfigInfoLoader*> tables() {
+    return {Table::instance().get()...};
+}
+
+}  // namespace
+
+std::vector<IConfigInfoLoader*> configTables() { return tables<LocalizationInfoManager>(); }
+
+}  // namespace Kelmar::inline Hoardkeep
