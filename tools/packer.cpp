@@ -5,12 +5,15 @@
 #include <fmt/format.h>
 
 #include <boost/json/serialize.hpp>
+#include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <set>
 
 #include "core/json.h"
 #include "core/text.h"
+#include "engine/bundle_manifest.h"
 #include "engine/files.h"
 #include "tools/drawing.h"
 #include "tools/score.h"
@@ -30,23 +33,24 @@ struct Pack {
     std::string target;
     std::map<std::string, std::string> files;      // of the main bundle, by whole name
     std::map<std::string, std::string> templates;  // path without ending → source file
+    std::map<std::string, std::string> written;    // what the game reads → its source
     int faults = 0;
 
     void fault(const std::string& file, const std::string& reason) {
         std::fprintf(stderr, "%s: %s\n", file.c_str(), reason.c_str());
         ++faults;
     }
-    void add(const std::string& name, std::string bytes) { files[root + name] = std::move(bytes); }
+    // Two sources may not make one thing: the game would show either.
+    void claim(const std::string& name, const std::string& source) {
+        const auto [there, added] = written.try_emplace(name, source);
+        if (!added) fault(source, "makes " + name + ", and so does " + there->second);
+    }
+    void add(const std::string& name, const std::string& source, std::string bytes) {
+        claim(name, source);
+        files[root + name] = std::move(bytes);
+    }
+    void write(const std::string& name, const std::string& source, const std::string& bytes);
 };
-
-std::uint64_t hashOf(std::string_view text, std::uint64_t hash = 0xcbf29ce484222325) {
-    for (const char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
-    return hash;
-}
-
-std::string hexOf(std::string_view bytes) {
-    return fmt::format("{:016x}{:016x}", hashOf(bytes), hashOf(bytes, 0x9E3779B97F4A7C15));
-}
 
 std::uint32_t crcOf(std::string_view bytes) {
     std::uint32_t crc = 0xFFFFFFFF;
@@ -63,11 +67,34 @@ void writeIfChanged(const std::string& file, const std::string& bytes) {
     Files::writeQuickly(file, bytes);
 }
 
-// Work whose result depends on `input` alone, from the last run if it was the same.
+void Pack::write(const std::string& name, const std::string& source, const std::string& bytes) {
+    claim(name, source);
+    writeIfChanged(target + "/" + name, bytes);
+}
+
+// Drawings take long. What has been drawn once is kept for a month after its last use, for all checkouts of a machine.
+std::string cacheFolder(const Pack& pack) {
+    const char* home = std::getenv("HOME");
+    return home && *home ? std::string(home) + "/.cache/hoardkeep-packer" : pack.target + "/.cache";
+}
+
+void cleanCache(const Pack& pack) {
+    const auto month = fs::file_time_type::clock::now() - std::chrono::hours(24 * 30);
+    std::error_code ignored;
+    for (fs::directory_iterator at(cacheFolder(pack), ignored), end; !ignored && at != end; at.increment(ignored))
+        if (at->last_write_time(ignored) < month) fs::remove(at->path(), ignored);
+}
+
+// Work whose result depends on `input` alone, from an earlier run if it was the same.
 template <class Make>
 std::string cached(const Pack& pack, std::string_view input, Make make) {
-    const std::string file = pack.target + "/.cache/" + hexOf(std::string(version) + std::string(input));
-    if (Files::exists(file)) return Files::read(file);
+    const std::string file =
+        cacheFolder(pack) + "/" + engine::Hash128::of(std::string(version) + std::string(input)).toString();
+    if (Files::exists(file)) {
+        std::error_code ignored;
+        fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);
+        return Files::read(file);
+    }
     std::string made = make();
     writeIfChanged(file, made);
     return made;
@@ -225,7 +252,7 @@ void packArt(Pack& pack) {
         const std::string content = folderContent(files, folder);
         for (const auto& [variant, colours] : variants) {
             try {
-                pack.add("Atlas/" + variant + ".atlas", cached(pack, "atlas " + variant + content, [&] {
+                pack.add("Atlas/" + variant + ".atlas", "art/" + atlas, cached(pack, "atlas " + variant + content, [&] {
                              return packAtlas(files, folder, variant, colours);
                          }));
             } catch (const std::exception&) {
@@ -317,15 +344,30 @@ std::string packFigure(const std::map<std::string, std::string>& files, const st
            "\n" + pictures;
 }
 
+// A figure's files and those of the figures that it is like.
+std::string figureContent(const std::map<std::string, std::string>& files, std::string name) {
+    std::string all;
+    for (int depth = 0; depth < 8 && files.contains(name + ".json"); ++depth) {
+        const std::string own = Files::read(files.at(name + ".json"));
+        all += name + "\n" + own;
+        if (files.contains(name + ".svg")) all += Files::read(files.at(name + ".svg"));
+        const json::value read = parseJson(own);
+        const json::value* like = read.is_object() ? read.as_object().if_contains("like") : nullptr;
+        if (!like) break;
+        name = std::string_view(like->as_string());
+    }
+    return all;
+}
+
 void packFigures(Pack& pack) {
     const auto files = filesBelow(pack, "figures");
-    const std::string content = folderContent(files, "");
     for (const auto& [name, path] : files) {
         if (!name.ends_with(".json")) continue;
         const std::string figure = withoutEnding(name);
         try {
-            pack.add("Figures/" + figure + ".figure",
-                     cached(pack, "figure " + figure + content, [&] { return packFigure(files, figure); }));
+            pack.add("Figures/" + figure + ".figure", path,
+                     cached(pack, "figure " + figure + figureContent(files, figure),
+                            [&] { return packFigure(files, figure); }));
         } catch (const std::exception&) {
             pack.fault(path, Exception::current().message());
         }
@@ -340,15 +382,16 @@ void packResources(Pack& pack) {
         try {
             const std::string stem = withoutEnding(name);
             if (name.ends_with(".json")) {
-                pack.add(stem + ".template", json::serialize(resolved(pack, parseJson(Files::read(path)), {stem})));
+                pack.add(stem + ".template", path,
+                         json::serialize(resolved(pack, parseJson(Files::read(path)), {stem})));
             } else if (name.ends_with(".svg")) {
                 const std::string svg = Files::read(path);
                 const auto drawing = DrawingFile::parse(svg, stem);
                 SDL_Surface* drawn = render(svg, drawing.size);
-                pack.add(stem + ".png", png(drawn));
+                pack.add(stem + ".png", path, png(drawn));
                 SDL_FreeSurface(drawn);
             } else {
-                pack.add(name, Files::read(path));
+                pack.add(name, path, Files::read(path));
             }
         } catch (const std::exception&) {
             pack.fault(path, Exception::current().message());
@@ -358,17 +401,17 @@ void packResources(Pack& pack) {
         try {
             json::array scene = parseJson(Files::read(path)).as_array();
             for (auto& object : scene) object = resolved(pack, object, {});
-            pack.add("scenes/" + withoutEnding(name) + ".scene", json::serialize(scene));
+            pack.add("scenes/" + withoutEnding(name) + ".scene", path, json::serialize(scene));
         } catch (const std::exception&) {
             pack.fault(path, Exception::current().message());
         }
     }
     for (const auto& [name, path] : filesBelow(pack, "animators"))
-        pack.add("Animators/" + withoutEnding(name) + ".animator", Files::read(path));
+        pack.add("Animators/" + withoutEnding(name) + ".animator", path, Files::read(path));
     for (const auto& [name, path] : filesBelow(pack, "fonts")) {
         const std::string font = Files::read(path);
         const bool isFont = font.find("\"faces\"") != std::string::npos;
-        pack.add("Font/" + withoutEnding(name) + (isFont ? ".font" : ".material"), font);
+        pack.add("Font/" + withoutEnding(name) + (isFont ? ".font" : ".material"), path, font);
     }
 }
 
@@ -383,15 +426,15 @@ std::string bundleOf(const std::map<std::string, std::string>& files) {
     return "BUNDLE " + std::to_string(text.size()) + "\n" + text + bytes;
 }
 
-void writeBundle(const Pack& pack, const std::string& name, const std::map<std::string, std::string>& files) {
+void writeBundle(Pack& pack, const std::string& name, const std::map<std::string, std::string>& files) {
     const std::string bytes = bundleOf(files);
-    const std::string folder = pack.target + "/streaming/AssetBundles/";
+    const std::string folder = "streaming/AssetBundles/";
     std::string manifest = fmt::format(
         "ManifestFileVersion: 0\nCRC: {}\nHashes:\n  AssetFileHash:\n    format: 1\n    value: {}\nAssets:\n",
-        crcOf(bytes), hexOf(bytes));
+        crcOf(bytes), engine::Hash128::of(bytes).toString());
     for (const auto& [asset, content] : files) manifest += "- " + asset + "\n";
-    writeIfChanged(folder + name, bytes);
-    writeIfChanged(folder + name + ".manifest", manifest + "Dependencies: []\n");
+    pack.write(folder + name, "the bundle " + name, bytes);
+    pack.write(folder + name + ".manifest", "the bundle " + name, manifest + "Dependencies: []\n");
 }
 
 void packTables(Pack& pack) {
@@ -399,7 +442,7 @@ void packTables(Pack& pack) {
         try {
             const std::string text = Files::read(path);
             if (!parseJson(text).is_array()) throw FormatError("a table is a list of rows");
-            writeIfChanged(pack.target + "/streaming/ConfigData/" + withoutEnding(name) + ".bytes", text);
+            pack.write("streaming/ConfigData/" + withoutEnding(name) + ".bytes", path, text);
         } catch (const std::exception&) {
             pack.fault(path, Exception::current().message());
         }
@@ -411,14 +454,25 @@ void packSounds(Pack& pack) {
         try {
             const std::string content = Files::read(path);
             if (name.ends_with(".json") && name != "events.json")
-                writeIfChanged(pack.target + "/sounds/" + withoutEnding(name) + ".wav",
-                               cached(pack, "score " + content, [&] { return renderScore(content); }));
+                pack.write("sounds/" + withoutEnding(name) + ".wav", path,
+                           cached(pack, "score " + content, [&] { return renderScore(content); }));
             else
-                writeIfChanged(pack.target + "/sounds/" + name, content);
+                pack.write("sounds/" + name, path, content);
         } catch (const std::exception&) {
             pack.fault(path, Exception::current().message());
         }
     }
+}
+
+// What has no source any more is gone from the game.
+void removeLeftovers(const Pack& pack) {
+    std::vector<fs::path> gone;
+    for (const auto& file : fs::recursive_directory_iterator(pack.target)) {
+        const std::string name = fs::relative(file.path(), pack.target).generic_string();
+        if (file.is_regular_file() && !name.starts_with(".cache/") && !pack.written.contains(name))
+            gone.push_back(file.path());
+    }
+    for (const fs::path& file : gone) fs::remove(file);
 }
 
 int run(const std::vector<std::string>& arguments) {
@@ -437,12 +491,13 @@ int run(const std::vector<std::string>& arguments) {
     for (const auto& [name, path] : filesBelow(pack, "images")) {
         const std::string svg = Files::read(path);
         SDL_Surface* drawn = render(svg, DrawingFile::parse(svg, name).size);
-        writeIfChanged(pack.target + "/images/" + withoutEnding(name) + ".png", png(drawn));
+        pack.write("images/" + withoutEnding(name) + ".png", path, png(drawn));
         SDL_FreeSurface(drawn);
     }
+    std::string settings;
     for (const std::string& source : pack.sources)
-        if (Files::exists(source + "/settings.json"))
-            writeIfChanged(pack.target + "/settings.json", Files::read(source + "/settings.json"));
+        if (Files::exists(source + "/settings.json")) settings = source + "/settings.json";
+    if (!settings.empty()) pack.write("settings.json", settings, Files::read(settings));
     if (pack.faults > 0) {
         std::fprintf(stderr, "%d faults in the content.\n", pack.faults);
         return 1;
@@ -451,7 +506,10 @@ int run(const std::vector<std::string>& arguments) {
     const std::string main = bundleOf(pack.files);
     writeBundle(pack, "Android",
                 {{"assetbundlemanifest",
-                  json::serialize(json::object{{"main", {{"hash", hexOf(main)}, {"dependencies", json::array()}}}})}});
+                  json::serialize(json::object{
+                      {"main", {{"hash", engine::Hash128::of(main).toString()}, {"dependencies", json::array()}}}})}});
+    removeLeftovers(pack);
+    cleanCache(pack);
     return 0;
 }
 

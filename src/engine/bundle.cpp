@@ -74,19 +74,19 @@ Ref<Bundle> Bundle::read(std::string bytes) {
     } catch (const std::exception&) {
         return {};
     }
-    bundle->bytes_ = std::move(bytes);
+    bundle->bytes_ = std::make_shared<const std::string>(std::move(bytes));
     return bundle;
 }
 
 Ref<Load<Bundle>> Bundle::decode(std::string bytes) {
     auto load = std::make_shared<Load<Bundle>>();
-    Arrivals::add([load, bytes = std::move(bytes)]() mutable { load->finishWith(read(std::move(bytes))); });
+    load->arrive([load = load.get(), bytes = std::move(bytes)]() mutable { load->finishWith(read(std::move(bytes))); });
     return load;
 }
 
 Ref<Load<Bundle>> Bundle::open(std::string file) {
     auto load = std::make_shared<Load<Bundle>>();
-    Arrivals::add([load, file = std::move(file)] {
+    load->arrive([load = load.get(), file = std::move(file)] {
         load->finishWith(Files::exists(file) ? read(Files::read(file)) : Ref<Bundle>());
     });
     return load;
@@ -98,17 +98,15 @@ std::vector<std::string> Bundle::names() const {
     return names;
 }
 
-Ref<Object> Bundle::loadAny(std::string_view name) {
+Ref<Object> Bundle::loadFrom(const Bytes& bytes, std::string_view name) {
     const auto at = files_.find(name);
-    if (at == files_.end() || bytes_.empty()) return {};
+    if (at == files_.end() || !bytes) return {};
     auto& kept = loaded_[at->first];
     if (const auto there = kept.lock()) return there;
     const Ref<Object> made =
-        AssetKinds::make({at->first, std::string_view(bytes_).substr(at->second.offset, at->second.size)});
+        AssetKinds::make({at->first, std::string_view(*bytes).substr(at->second.offset, at->second.size)});
     kept = made;
     return made;
 }
-
-void Bundle::unload() { std::string().swap(bytes_); }
 
 }  // namespace engine

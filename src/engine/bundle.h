@@ -50,12 +50,14 @@ public:
     // None for a missing asset and for one of another kind.
     template <class T>
     Ref<T> load(std::string_view name) {
-        return as<T>(loadAny(name));
+        return as<T>(loadFrom(bytes_, name));
     }
     template <class T>
     Ref<Load<T>> loadAsync(std::string_view name) {
         auto load = std::make_shared<Load<T>>();
-        Arrivals::add([load, self = refTo(this), name = std::string(name)] { load->finishWith(self->load<T>(name)); });
+        load->arrive([load = load.get(), self = refTo(this), name = std::string(name), bytes = bytes_] {
+            load->finishWith(as<T>(self->loadFrom(bytes, name)));
+        });
         return load;
     }
     template <class T>
@@ -64,15 +66,17 @@ public:
             if (auto found = load<T>(name)) return found;
         return {};
     }
-    // Frees the file; what was loaded from it stays.
-    void unload();
-    Ref<Object> loadAny(std::string_view name);
+    // Frees the file. What was loaded from it stays, and what is on its way still arrives.
+    void unload() { bytes_ = {}; }
 
 private:
+    using Bytes = std::shared_ptr<const std::string>;  // none once it is unloaded
+    Ref<Object> loadFrom(const Bytes& bytes, std::string_view name);
+
     struct File {
         std::size_t offset, size;
     };
-    std::string bytes_;
+    Bytes bytes_;
     std::map<std::string, File, std::less<>> files_;
     std::map<std::string, std::weak_ptr<Object>, std::less<>> loaded_;
 };

@@ -22,6 +22,8 @@ void download(const std::string& url, const std::string& name, const Hash128& ha
     const auto loader = UrlLoader::start(url);
     loader->whenDone([=, loader = loader.get()] {
         if (!loader->errorText().empty()) return load->finish(Exception(Error(loader->errorText())));
+        if (hash.valid() && Hash128::of(loader->bytes()) != hash)
+            return load->finish(Exception(FormatError("The bundle " + name + " was changed on its way")));
         const auto bundle = Bundle::read(loader->bytes());
         if (bundle && hash.valid()) keep(name, hash, loader->bytes());
         load->finishWith(bundle);

@@ -1,5 +1,7 @@
 #include "engine/bundle_manifest.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <boost/json/object.hpp>
 
@@ -30,6 +32,14 @@ std::vector<std::string> BundleManifest::dependencies(const std::string& bundle,
             if (further != bundle && std::find(names.begin(), names.end(), further) == names.end())
                 names.push_back(further);
     return names;
+}
+
+Hash128 Hash128::of(std::string_view bytes) {
+    const auto half = [&](std::uint64_t hash) {
+        for (const char c : bytes) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+        return hash;
+    };
+    return parse(fmt::format("{:016x}{:016x}", half(0xcbf29ce484222325), half(0x9E3779B97F4A7C15)));
 }
 
 Hash128 Hash128::parse(std::string_view text) {

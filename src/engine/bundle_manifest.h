@@ -26,6 +26,7 @@ class Hash128 {
 public:
     Hash128() = default;
     static Hash128 parse(std::string_view text);
+    static Hash128 of(std::string_view bytes);  // tells versions apart; no protection against forgery
     bool valid() const { return !digits_.empty(); }
     const std::string& toString() const { return digits_; }
     bool operator==(const Hash128&) const = default;

@@ -41,11 +41,11 @@ std::string systemLanguage() {
 // Not from the run's seed: two players must never share it.
 std::string idOfThisDevice() {
     const std::string file = Paths::data() + "/device-id";
-    if (Files::exists(file)) return Files::read(file);
+    if (std::string known = Files::exists(file) ? Files::read(file) : ""; !known.empty()) return known;
     std::random_device source;
     std::string id;
     for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[source() & 15];
-    Files::writeSafely(file, id);
+    Files::writeEventually(file, id, true);
     return id;
 }
 

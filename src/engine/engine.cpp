@@ -229,7 +229,8 @@ void Engine::step(float delta) {
         const auto waited = [&] { return SteadyClock::now() - start; };
         while (backgrounds > 0 && waited() < std::chrono::seconds(10))
             std::this_thread::sleep_for(std::chrono::microseconds(200));
-        while (Web::busy() && waited() < std::chrono::milliseconds(20)) Web::wait(1);
+        while (Web::busy() && !Web::wait(1) && waited() < std::chrono::milliseconds(20)) {
+        }
     }
     if (current.headless) WallClock::advance(TimeSpan::fromSeconds(delta));
     frame(delta);
@@ -289,6 +290,7 @@ void Engine::frame(float delta) {
     // Remains
     Loop::remains();
     Preferences::writeChanges();
+    if (Time::frame() % 600 == 0) Files::writeUnwritten();  // every 10 s
 }
 
 bool Engine::runUntil(const std::function<bool()>& done, float seconds) {
@@ -301,8 +303,10 @@ bool Engine::runUntil(const std::function<bool()>& done, float seconds) {
 }
 
 int Engine::run() {
+    // The machine's own clocks: whoever moves the game's has not slept.
+    using SystemClock = std::chrono::system_clock;
     auto last = SteadyClock::now();
-    DateTime lastMoment = WallClock::now();
+    auto lastMoment = SystemClock::now();
     while (!quitting && (current.frames < 0 || Time::frame() < current.frames)) {
         if (current.headless) {
             step(current.frameLength);
@@ -318,18 +322,19 @@ int Engine::run() {
                     quit();
                 }
             }
+            Web::wait(0);  // or replies would come too late
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
             last = SteadyClock::now() - std::chrono::microseconds(16667);
-            lastMoment = WallClock::now();
+            lastMoment = SystemClock::now();
         }
         const auto due = last + std::chrono::microseconds(16600);
         std::this_thread::sleep_until(due);
         const auto now = SteadyClock::now();
         double delta = std::chrono::duration<double>(now - last).count();
         // The steady clock may stand still while the machine sleeps; the wall clock doesn't.
-        const double gap = std::max(delta, (WallClock::now() - lastMoment).totalSeconds());
+        const double gap = std::max(delta, std::chrono::duration<double>(SystemClock::now() - lastMoment).count());
         if (gap > sleepGap) {
-            const TimeSpan asleep = WallClock::now() - lastMoment;
+            const TimeSpan asleep = TimeSpan::fromSeconds(gap);
             WallClock::advance(-asleep);
             setFocused(false);
             setPaused(true);
@@ -339,7 +344,7 @@ int Engine::run() {
             delta = 1.0 / 60;
         }
         last = now;
-        lastMoment = WallClock::now();
+        lastMoment = SystemClock::now();
         frame(static_cast<float>(delta));
     }
     const int code = exitCode;
@@ -387,6 +392,7 @@ void Engine::reset() {
     Time::reset();
     WallClock::followSystem();
     Log::reset();
+    Files::forgetUnwritten();
     if (!temporaryData.empty()) {
         std::error_code ignored;
         std::filesystem::remove_all(std::exchange(temporaryData, {}), ignored);

@@ -4,8 +4,12 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <filesystem>
+#include <map>
+
+#include "engine/log.h"
 
 namespace engine {
 namespace {
@@ -13,6 +17,12 @@ namespace {
 namespace fs = std::filesystem;
 
 std::string contentFolder, streamingFolder, dataFolder;
+
+// What the disk had no room for.
+std::map<std::string, std::string>& unwritten() {
+    static auto* files = new std::map<std::string, std::string>;
+    return *files;
+}
 
 [[noreturn]] void fail(const char* what, const std::string& path) {
     throw FileError(what, path, std::error_code(errno, std::generic_category()));
@@ -94,7 +104,8 @@ void Files::replace(const std::string& from, const std::string& to) {
 }
 
 void Files::writeByRename(const std::string& path, std::string_view bytes, bool synced) {
-    const std::string temporary = path + ".new";
+    static std::atomic<unsigned> writes = 0;  // two threads may write one file
+    const std::string temporary = path + ".new" + std::to_string(writes++ % 64);
     try {
         write(temporary, bytes, synced);
         replace(temporary, path);
@@ -111,6 +122,22 @@ void Files::writeSafely(const std::string& path, std::string_view bytes) {
 }
 
 void Files::writeQuickly(const std::string& path, std::string_view bytes) { writeByRename(path, bytes, false); }
+
+void Files::writeEventually(const std::string& path, std::string bytes, bool synced) {
+    try {
+        writeByRename(path, bytes, synced);
+        unwritten().erase(path);
+    } catch (const FileError& error) {
+        if (!unwritten().contains(path)) Log::error(error.message());
+        unwritten()[path] = std::move(bytes);
+    }
+}
+
+void Files::writeUnwritten() {
+    for (const auto& [path, bytes] : std::map(unwritten())) writeEventually(path, bytes, false);
+}
+
+void Files::forgetUnwritten() { unwritten().clear(); }
 
 const std::string& Paths::content() { return contentFolder; }
 const std::string& Paths::streaming() { return streamingFolder; }

@@ -39,7 +39,13 @@ public:
     // The same without waiting for the disk: safe when the program dies, not when the power does.
     static void writeQuickly(const std::string& path, std::string_view bytes);
 
+    // Never fails: what can't be written now is written as soon as there is room. Main thread only.
+    static void writeEventually(const std::string& path, std::string bytes, bool synced);
+
 private:
+    friend class Engine;
+    static void writeUnwritten();
+    static void forgetUnwritten();
     static void write(const std::string& path, std::string_view bytes, bool synced);
     static void writeByRename(const std::string& path, std::string_view bytes, bool synced);
 };

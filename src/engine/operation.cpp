@@ -31,6 +31,16 @@ void Operation::finish(Exception error) {
     for (const auto& callback : std::exchange(callbacks_, {})) guarded(this, callback);
 }
 
+void Operation::arrive(std::function<void()> work) {
+    Arrivals::add([self = refTo(this), work = std::move(work)] {
+        try {
+            work();
+        } catch (...) {
+            self->finish(Exception::current());
+        }
+    });
+}
+
 void Arrivals::add(std::function<void()> work) {
     assertMainThread();
     arrivals().push_back(std::move(work));

@@ -22,6 +22,8 @@ public:
     void setProgress(float progress) { progress_ = progress; }
     // For whoever does the work, to be called among the arrivals only.
     void finish(Exception error = {});
+    // Does the work among the next arrivals. When it throws, the operation ends with the error.
+    void arrive(std::function<void()> work);
 
 private:
     bool done_ = false;

@@ -57,7 +57,7 @@ void Preferences::remove(std::string_view key) {
 
 void Preferences::save() {
     changed = false;
-    Files::writeSafely(preferencesFile(), writeJson(preferences, {}));
+    Files::writeEventually(preferencesFile(), writeJson(preferences, {}), true);
 }
 
 void Preferences::load() {
@@ -68,8 +68,7 @@ void Preferences::load() {
 }
 
 void Preferences::writeChanges() {
-    if (!std::exchange(changed, false)) return;
-    guarded(nullptr, [] { Files::writeQuickly(preferencesFile(), writeJson(preferences, {})); });
+    if (std::exchange(changed, false)) Files::writeEventually(preferencesFile(), writeJson(preferences, {}), false);
 }
 
 std::string Settings::get(std::string_view key, std::string_view fallback) { return textOr(settings, key, fallback); }

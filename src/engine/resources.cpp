@@ -29,7 +29,7 @@ Ref<Object> Resources::loadAny(std::string_view path, std::type_index type) {
 Ref<Object> Resources::whole(std::string_view name) {
     assertMainThread();
     if (const auto at = kept.find(name); at != kept.end()) return at->second;
-    Ref<Object> loaded = bundle->loadAny(name);
+    Ref<Object> loaded = bundle->load<Object>(name);
     if (loaded) kept.emplace(name, loaded);
     return loaded;
 }

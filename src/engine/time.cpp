@@ -1,6 +1,7 @@
 #include "engine/time.h"
 
 #include <algorithm>
+#include <atomic>
 
 namespace engine {
 namespace {
@@ -15,7 +16,8 @@ State state;
 
 }  // namespace
 
-double Time::now() { return state.now; }
+// Other threads read it for their log lines.
+double Time::now() { return std::atomic_ref(state.now).load(std::memory_order_relaxed); }
 double Time::unscaled() { return state.unscaled; }
 float Time::delta() { return state.inFixedStep ? fixedStep : state.delta; }
 float Time::unscaledDelta() { return state.unscaledDelta; }
@@ -29,7 +31,7 @@ void Time::beginFrame(float length) {
     state.unscaledDelta = length;
     state.delta = length * std::max(state.scale, 0.0f);
     state.unscaled += length;
-    state.now += state.delta;
+    std::atomic_ref(state.now).store(state.now + state.delta, std::memory_order_relaxed);
     ++state.frame;
 }
 

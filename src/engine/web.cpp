@@ -59,6 +59,19 @@ Ref<Operation> WebRequest::send() {
             [request = self_] { request->end(Outcome::NetworkFailure, "Cannot connect to destination host"); });
         return operation;
     }
+    if (const Web::Handler* handler = Web::handlerOf(url_)) {
+        arrive([this, answer = *handler] {
+            if (const auto found = answer({method, url_, body})) {
+                bytes_ = *found;
+                status_ = 200;
+                end(Outcome::Success, {});
+            } else {
+                status_ = 404;
+                end(Outcome::HttpFailure, "HTTP/1.1 404");
+            }
+        });
+        return operation;
+    }
     transfer_ = std::make_unique<Transfer>();
     CURL* easy = transfer_->easy = curl_easy_init();
     curl_easy_setopt(easy, CURLOPT_URL, url_.c_str());
@@ -75,6 +88,11 @@ Ref<Operation> WebRequest::send() {
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer_->headers);
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 10L);
+    // A server that says nothing for half a minute has gone.
+    curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, 30L);
+    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 30L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
     curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
@@ -143,9 +161,9 @@ Ref<UrlLoader> UrlLoader::start(const std::string& address) {
         });
         return loader;
     }
-    Arrivals::add([loader, address] {
+    loader->arrive([loader = loader.get(), address] {
         if (const Web::Handler* handler = Web::handlerOf(address)) {
-            const auto answer = (*handler)(address);
+            const auto answer = (*handler)({"GET", address, {}});
             answer ? loader->bytes_ = *answer : loader->errorText_ = "There is nothing at " + address;
         } else {
             std::string path = address;
@@ -187,11 +205,13 @@ void Web::remove(WebRequest& request) {
 
 bool Web::busy() { return !state().open.empty(); }
 
-void Web::wait(int milliseconds) {
+bool Web::wait(int milliseconds) {
+    if (!busy()) return false;
     int running = 0;
     curl_multi_perform(state().multi, &running);
-    if (running < static_cast<int>(state().open.size())) return receive();
+    if (running < static_cast<int>(state().open.size())) return true;
     curl_multi_poll(state().multi, nullptr, 0, milliseconds, nullptr);
+    return false;
 }
 
 void Web::receive() {
@@ -206,6 +226,8 @@ void Web::receive() {
         finished.emplace_back(refTo(request), message->data.result);
     }
     for (const auto& [request, result] : finished) {
+        // One that an earlier one's listener has aborted.
+        if (std::find(state().open.begin(), state().open.end(), request.get()) == state().open.end()) continue;
         long status = 0;
         curl_easy_getinfo(request->transfer_->easy, CURLINFO_RESPONSE_CODE, &status);
         request->status_ = static_cast<int>(status);

@@ -67,7 +67,10 @@ public:
     static bool reachable();
     static void setReachable(bool reachable);
     // Answers the addresses of a private scheme such as "local:", a frame later. None for what isn't there.
-    using Handler = std::function<std::optional<std::string>(const std::string& address)>;
+    struct Asked {
+        std::string method, address, body;
+    };
+    using Handler = std::function<std::optional<std::string>(const Asked& asked)>;
     static void serve(const std::string& scheme, Handler handler);
 
 private:
@@ -78,7 +81,8 @@ private:
     static void remove(WebRequest& request);
     static const Handler* handlerOf(std::string_view address);
     static bool busy();
-    static void wait(int milliseconds);
+    // Lets the network work, and tells whether a reply is complete. Requests hear of it in `receive`.
+    static bool wait(int milliseconds);
     static void receive();
     static void reset();
 };

@@ -91,6 +91,11 @@ void keepShape() {
         height = static_cast<int>(std::lround(width / shape));
     else
         width = static_cast<int>(std::lround(height * shape));
+    SDL_Rect screen{0, 0, 0, 0};
+    if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &screen) == 0 && screen.h > 0) {
+        width = std::min({width, screen.w, static_cast<int>(static_cast<float>(screen.h) * shape)});
+        height = static_cast<int>(std::lround(static_cast<float>(width) / shape));
+    }
     shownSize = {static_cast<float>(width), static_cast<float>(height)};
     SDL_SetWindowSize(window, width, height);
 }

@@ -61,7 +61,8 @@ void DevInfoLoadState::onEnter(const Param&, HoardkeepState) {
     LoadingUIPanel::instance()->showPanel(false, "");
     const auto configStorage = std::make_shared<WebStorage>(engine::Paths::streaming() + "/ConfigData");
     ConfigDataLoader::instance()->load(configStorage)->onComplete([this](const Validation<bool>& outcome) {
-        outcome.hasException() ? LogUtil::logError("Info Load Error") : goToState(AssetBundleLoad);
+        if (!outcome.hasException()) return goToState(AssetBundleLoad);
+        LogUtil::logError("Info Load Error: " + outcome.exception().message());
     });
 }
 

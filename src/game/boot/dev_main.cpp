@@ -53,8 +53,7 @@ void DevMain::onCreated() {
     TorqStage::MainThreadExecutor::create();
     SpriteAtlasManager::instance()->initialize();
     const auto& options = *OptionsController::instance();
-    LocalizationInfoManager::setLanguage(
-        static_cast<CustomSystemLanguage>(options.getPreferenceInt(OptionsController::OPTION_LANGUAGE)), false);
+    LocalizationInfoManager::setLanguage(LocalizationInfoManager::languageAtStart(), false);
     Service<IPopups>::install(std::make_shared<Popups>());
     DevStateMachine::instance()->init();
     for (const auto& state : Features::instance()->allStates()) DevStateMachine::instance()->registerState(state());

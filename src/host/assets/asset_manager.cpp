@@ -13,10 +13,9 @@ AssetManager::AssetFuture AssetManager::find(const std::string& assetPath) const
     const Entry* entry = assetCache_.find(assetPath);
     if (!entry) return {};
     if (entry->loading) return entry->loading;
-    const Ref<Object> alive = entry->asset.lock();
-    const auto* object = dynamic_cast<const engine::Entity*>(alive.get());
-    if (!alive || (object && object->destroyed())) return {};
-    return FutureWithProgress<>::success(alive);
+    const auto* object = dynamic_cast<const engine::Entity*>(entry->asset.get());
+    if (!entry->asset || (object && object->destroyed())) return {};
+    return FutureWithProgress<>::success(entry->asset);
 }
 
 void AssetManager::keep(const std::string& assetPath, const AssetFuture& loading) {
@@ -39,8 +38,10 @@ Ref<FutureWithProgress<bool>> AssetManager::loadSceneAsync(const std::string& sc
 }
 
 void AssetManager::flush() {
-    for (const auto& [path, entry] : OrderedMap(assetCache_))
-        if (!find(path)) assetCache_.remove(path);
+    std::vector<std::string> unused;
+    for (const auto& [path, entry] : assetCache_)
+        if (!entry.loading && entry.asset.use_count() <= 1) unused.push_back(path);
+    for (const std::string& path : unused) assetCache_.remove(path);
 }
 
 void AssetManager::unloadBundle(const std::string& bundleName, bool unloadDependencies) {

@@ -42,17 +42,17 @@ public:
     Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading,
                                                  bool cacheBundle);
 
-    void flush();  // forgets assets that are gone
+    void flush();  // forgets assets that nobody holds
     void unloadBundle(const std::string& bundleName, bool unloadDependencies);
     void flushBundles();
     void setMinLoadingUI(ILoadingPanel* panel) { minLoadingUI_ = panel; }
 
 private:
     using AssetFuture = Ref<FutureWithProgress<Ref<Object>>>;
-    // A load while it runs, then its asset for as long as somebody else holds that.
+    // A load while it runs, then its asset until the next flush, or it would be decoded at each request.
     struct Entry {
         AssetFuture loading;
-        std::weak_ptr<Object> asset;
+        Ref<Object> asset;
     };
     template <class T>
     static Ref<T> cast(const Ref<Object>& asset) {

@@ -2,6 +2,7 @@
 
 #include "core/format_text.h"
 #include "core/localized_exception.h"
+#include "engine/engine.h"
 #include "rules/texts/arabic_text.h"
 #include "rules/texts/options_controller.h"
 
@@ -109,11 +110,17 @@ void LocalizationInfoManager::setLanguage(CustomSystemLanguage language, bool sa
     LocalizationController::instance()->localizeText();
 }
 
+CustomSystemLanguage LocalizationInfoManager::languageAtStart() {
+    const std::string& wanted = engine::Engine::options().language;
+    if (!wanted.empty()) return LocalizationHelper::fromCode(wanted);
+    return static_cast<CustomSystemLanguage>(
+        OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_LANGUAGE));
+}
+
 void LocalizationInfoManager::onLoadComplete() {
     LocalizationKey::setGetFunction([this](const std::string& key) { return getString(key); });
-    const auto stored = static_cast<CustomSystemLanguage>(
-        OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_LANGUAGE));
-    *language_ = isSupported(stored) ? stored : DEFAULT_LANGUAGE;
+    const CustomSystemLanguage chosen = languageAtStart();
+    *language_ = isSupported(chosen) ? chosen : DEFAULT_LANGUAGE;
 }
 
 const Ref<LocalizationController>& LocalizationController::instance() { return singleton<LocalizationController>(); }

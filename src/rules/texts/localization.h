@@ -39,6 +39,8 @@ public:
     static bool isSupported(CustomSystemLanguage language);
     static CustomSystemLanguage systemLanguage();
     static void setLanguage(CustomSystemLanguage language, bool savePref);
+    // The one that this run was started with, or the one that the player chose.
+    static CustomSystemLanguage languageAtStart();
 
 private:
     void onLoadComplete() override;
