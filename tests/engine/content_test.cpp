@@ -151,13 +151,14 @@ TEST_F(Requests, TellHowTheyEnded) {
 }
 
 TEST_F(Content, AVersionOfABundleIsFetchedOnce) {
-    const std::string bytes = Files::read(Paths::streaming() + "/AssetBundles/Android");
-    const Hash128 first = Hash128::parse(std::string(32, 'a')), second = Hash128::parse(std::string(32, 'b'));
+    const std::string old = Files::read(Paths::streaming() + "/AssetBundles/Android"), recent = "BUNDLE 2\n{}";
+    const Hash128 first = Hash128::of(old), second = Hash128::of(recent);
+    std::string served = old;
     int asked = 0;
-    Web::serve("store:", [&](const std::string& address) -> std::optional<std::string> {
+    Web::serve("store:", [&](const Web::Asked& asks) -> std::optional<std::string> {
         ++asked;
-        if (address.ends_with("gone")) return std::nullopt;
-        return address.ends_with("torn") ? bytes.substr(0, 20) : bytes;
+        if (asks.address.ends_with("gone")) return std::nullopt;
+        return asks.address.ends_with("torn") ? served.substr(0, 10) : served;
     });
     const auto fetch = [](const std::string& url, const Hash128& hash) {
         const auto load = BundleCache::fetch(url, hash);
@@ -166,7 +167,9 @@ TEST_F(Content, AVersionOfABundleIsFetchedOnce) {
         EXPECT_TRUE(load->done());
         return load;
     };
-    for (const Hash128& hash : {first, first, second}) EXPECT_TRUE(fetch("store:/eggs/main", hash)->result());
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(fetch("store:/eggs/main", first)->result());
+    served = recent;
+    EXPECT_TRUE(fetch("store:/eggs/main", second)->result());
     EXPECT_EQ(asked, 2);
     EXPECT_EQ(BundleCache::versions("main"), (std::vector{first, second}));
     BundleCache::keepOnly("main", second);
@@ -179,16 +182,36 @@ TEST_F(Content, AVersionOfABundleIsFetchedOnce) {
     EXPECT_EQ(asked, 4);
 
     EXPECT_TRUE(fetch("store:/eggs/gone", first)->error());
-    EXPECT_FALSE(fetch("store:/eggs/torn", first)->result());
+    EXPECT_TRUE(fetch("store:/eggs/torn", second)->error());  // changed on its way
     EXPECT_TRUE(BundleCache::versions("torn").empty());
     EXPECT_ANY_THROW(BundleCache::fetch("store:/eggs/..", first));
+}
+
+TEST_F(Content, WhatIsOnItsWayArrivesThoughItsBundleIsUnloaded) {
+    const auto bundle = Bundle::read(Files::read(Paths::streaming() + "/AssetBundles/Android"));
+    const auto load = bundle->loadAsync<BundleManifest>("assetbundlemanifest");
+    bundle->unload();
+    steps(2);
+    EXPECT_TRUE(load->result());
+    EXPECT_FALSE(bundle->load<BundleManifest>("assetbundlemanifest2"));
+}
+
+TEST_F(Content, WhatTheDiskHasNoRoomForIsWrittenLater) {
+    const std::string folder = Paths::data() + "/later", file = folder + "/eggs";
+    Files::writeEventually(file, "3", false);  // there is no such folder yet
+    Files::writeEventually(file, "4", false);
+    EXPECT_FALSE(Files::exists(file));
+    Files::makeFolder(folder);
+    steps(600);
+    EXPECT_EQ(Files::read(file), "4");
 }
 
 TEST_F(Content, AddressesMayBeFilesOrPrivate) {
     const std::string file = Paths::data() + "/note.txt";
     Files::writeSafely(file, "a note");
-    Web::serve("local:", [](const std::string& address) {
-        return address == "local:egg" ? std::optional<std::string>("an egg") : std::nullopt;
+    Web::serve("local:", [](const Web::Asked& asked) {
+        return asked.address == "local:egg" ? std::optional(asked.body.empty() ? "an egg" : asked.method + asked.body)
+                                            : std::nullopt;
     });
     const std::pair<std::string, const char*> cases[] = {
         {file, "a note"}, {"file://" + file, "a note"}, {"file:" + file, "a note"}, {"local:egg", "an egg"}};
@@ -199,6 +222,14 @@ TEST_F(Content, AddressesMayBeFilesOrPrivate) {
         EXPECT_EQ(loader->bytes(), bytes) << address;
         EXPECT_EQ(loader->errorText(), "");
     }
+    const auto put = std::make_shared<WebRequest>("local:egg"), lost = std::make_shared<WebRequest>("local:nest");
+    put->method = "PUT";
+    put->body = " a shell";
+    put->send();
+    lost->send();
+    steps(2);
+    EXPECT_EQ(put->text(), "PUT a shell");
+    EXPECT_EQ(lost->outcome(), WebRequest::Outcome::HttpFailure);
     const auto missing = UrlLoader::start("file:///nothing/there");
     steps(2);
     EXPECT_NE(missing->errorText(), "");

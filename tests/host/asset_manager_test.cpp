@@ -69,7 +69,7 @@ TEST_F(Assets, TheSamePanelComesFromBundlesAndFromTheBuiltInResources) {
     EXPECT_EQ(cache->versions["main"].size(), 32u);
 }
 
-TEST_F(Assets, OneLoadServesAllWhoAskAndLastsAsLongAsItsAsset) {
+TEST_F(Assets, OneLoadServesAllWhoAskUntilTheNextFlush) {
     auto first = assets->loadAssetAsync<SceneObject>("Common/popup");
     auto second = assets->loadAssetAsync<SceneObject>("Common/popup");
     finished(first);
@@ -77,7 +77,10 @@ TEST_F(Assets, OneLoadServesAllWhoAskAndLastsAsLongAsItsAsset) {
     EXPECT_TRUE(assets->loadAssetAsync<SceneObject>("Common/popup")->isSuccess());  // at once
 
     const std::weak_ptr<SceneObject> asset = first->value();
+    assets->flush();
+    EXPECT_TRUE(assets->loadAssetAsync<SceneObject>("Common/popup")->isSuccess());  // still held here
     first = second = {};
+    assets->flush();
     engine::Resources::unloadUnused();
     EXPECT_TRUE(asset.expired());  // nobody but the cache knew it
     EXPECT_FALSE(assets->loadAssetAsync<SceneObject>("Common/popup")->isCompleted());
