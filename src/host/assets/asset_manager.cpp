@@ -13,9 +13,10 @@ AssetManager::AssetFuture AssetManager::find(const std::string& assetPath) const
     const Entry* entry = assetCache_.find(assetPath);
     if (!entry) return {};
     if (entry->loading) return entry->loading;
-    const auto* object = dynamic_cast<const engine::Entity*>(entry->asset.get());
-    if (!entry->asset || (object && object->destroyed())) return {};
-    return FutureWithProgress<>::success(entry->asset);
+    const Ref<Object> alive = entry->asset.lock();
+    const auto* object = dynamic_cast<const engine::Entity*>(alive.get());
+    if (!alive || (object && object->destroyed())) return {};
+    return FutureWithProgress<>::success(alive);
 }
 
 void AssetManager::keep(const std::string& assetPath, const AssetFuture& loading) {
@@ -24,7 +25,7 @@ void AssetManager::keep(const std::string& assetPath, const AssetFuture& loading
         Entry* entry = assetCache_.find(assetPath);
         if (!entry || entry->loading.get() != loading) return;
         const auto finished = std::exchange(entry->loading, {});
-        if (!outcome.hasException()) entry->asset = outcome.value();
+        if (!outcome.hasException()) entry->asset = entry->kept = outcome.value();
     });
 }
 
@@ -38,10 +39,12 @@ Ref<FutureWithProgress<bool>> AssetManager::loadSceneAsync(const std::string& sc
 }
 
 void AssetManager::flush() {
-    std::vector<std::string> unused;
-    for (const auto& [path, entry] : assetCache_)
-        if (!entry.loading && entry.asset.use_count() <= 1) unused.push_back(path);
-    for (const std::string& path : unused) assetCache_.remove(path);
+    std::vector<std::string> gone;
+    for (auto&& [path, entry] : assetCache_) {
+        entry.kept = {};
+        if (!entry.loading && entry.asset.expired()) gone.push_back(path);
+    }
+    for (const std::string& path : gone) assetCache_.remove(path);
 }
 
 void AssetManager::unloadBundle(const std::string& bundleName, bool unloadDependencies) {

@@ -49,10 +49,11 @@ public:
 
 private:
     using AssetFuture = Ref<FutureWithProgress<Ref<Object>>>;
-    // A load while it runs, then its asset until the next flush, or it would be decoded at each request.
+    // A load while it runs, then its asset for as long as somebody else holds that.
     struct Entry {
         AssetFuture loading;
-        Ref<Object> asset;
+        std::weak_ptr<Object> asset;
+        Ref<Object> kept;  // until the next flush, or it would be decoded at each request
     };
     template <class T>
     static Ref<T> cast(const Ref<Object>& asset) {
