@@ -1,0 +1,118 @@
+#pragma once
+
+#include "core/scheduling/scheduler.h"
+#include "events/variable.h"
+#include "futures/validation.h"
+#include "observable/map/group.h"
+#include "observable/map/keyed_set.h"
+#include "rules/items/inventory_item.h"
+#include "rules/items/reward.h"
+#include "rules/money/currency.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+struct FloorRecord;
+struct ProfileData;
+
+// All that the player owns besides money, and everything that can be done with it. The lists and maps follow every
+// change at once. An operation is done when it returns, and a failed one says why; most change nothing then.
+class InventoryController final : public Object {
+public:
+    template <class T>
+    using ItemMap = Ref<Map<Guid, Ref<const T>>>;
+    template <class T>
+    using ByAwaken = Ref<Group<Awaken, Ref<const T>>>;
+
+    InventoryController();
+    static const Ref<InventoryController>& instance() { return singleton<InventoryController>(); }
+
+    // Characters
+
+    Validation<Ref<const CharacterItem>> addCharacterItem(const std::string& id, CharacterType type);
+    // What the level-up of a dragon on a floor costs. Fails for one that has no floor.
+    CurrencyCost getDragonUpgradeCost(Guid itemID, int levelInc) const;
+    Validation<bool> upgradeDragon(Guid itemID, int levelInc);
+    Validation<Ref<CurrencyReward>> getSellCost(Guid itemID) const;
+    Validation<Ref<const IReward>> sellCharacter(Guid itemID, float multiplier);
+    Validation<bool> invokeCharacterSkill(Guid itemID, float durationMultiplier = 1);
+    // Turns copies of one dragon into a single one of the next tier.
+    Validation<Ref<const DragonInfo>> awakenDragon(const std::vector<Guid>& dragons);
+    // Turns dragons into souls of theirs.
+    Validation<bool> transformDragons(const std::vector<Guid>& dragons);
+    void prestigeDragons(Awaken awaken);  // all dragons of the tier begin at level 1 again
+    std::vector<int> getHighestLevelTowerList(int count) const;
+
+    // Stacks. Consuming gives the quantity that is left.
+
+    Validation<Ref<const BoostItem>> addBoost(int multiplier, int duration, int amount);
+    Validation<int> consumeBoost(int multiplier, int duration, int amount);
+    Validation<Ref<const InstantCashItem>> addInstantCash(int duration, int amount);
+    Validation<int> consumeInstantCash(int duration, int amount);
+    Validation<Ref<const SpecificDragonSoulItem>> addSpecificDragonSoul(int index, int amount);
+    Validation<int> consumeSpecificDragonSoul(int index, int amount);
+    Validation<Ref<const GeneralDragonSoulItem>> addGeneralDragonSoul(Rarity rarity, int amount);
+    Validation<int> consumeGeneralDragonSoul(Rarity rarity, int amount);
+    int getGeneralSoulItemCount(Rarity rarity) const;
+    int getSpecificSoulItemCount(int dragonIndex) const;
+    bool hasEnoughDragonSouls(const DragonSoulCost& cost) const;
+    Validation<bool> consumeDragonSouls(const DragonSoulCost& cost);
+
+    Validation<bool> useBoost(int multiplier, int duration);
+    Validation<bool> useInstantCash(int duration);
+    BigIntFloat calculateInstantCash(int durationInSeconds, CurrencyType type) const;
+
+    // Adds what a reward of characters, boosts, instant cash or souls is made of.
+    Validation<bool> dispatchReward(const IReward& reward);
+    Validation<bool> dispatchReward(const std::string& reward);
+
+    // Dragons on their way to or from a region of the invasion.
+    void updateInvasionTower(const std::vector<Guid>& before, const std::vector<Guid>& after, int regionIndex);
+    void clearInvasionDragonDictionary();
+    const OrderedMap<Guid, int>& dragonRegionDict() const { return dragonRegionDict_; }
+
+    void saveInventoryDataToLocal(ProfileData& profile) const;
+    void loadInventoryDataFromLocal(const ProfileData& profile);
+    void resetInventoryData();
+
+private:
+    const Ref<KeyedSet<Guid, Ref<const InventoryItem>>> itemSet_;
+    const Ref<Variable<CurrencyType>> currencyDisplayVar_;
+
+public:
+    // What is there. A tier without anybody has an empty sequence.
+
+    const ItemMap<InventoryItem> itemMap;
+    const ItemMap<CharacterItem> characterMap;
+    const ItemMap<DragonItem> dragonMap;
+    const ItemMap<DragonItem> availableDragonMap;           // those without a place
+    const Ref<Seq<Ref<const DragonItem>>> dragonSortedSeq;  // the highest level first, one dragon for each level
+    const ByAwaken<DragonItem> dragonAwakenGroup;
+    const Ref<Group<std::string, Ref<const DragonItem>>> dragonIdGroup;  // all copies of one dragon
+    const ByAwaken<DragonItem> dragonAwakenMaxLevelMap;                  // the one with the highest level
+    const Ref<Group<Awaken, int>> dragonAwakenCountGroup;
+    const Ref<Map<Guid, Ref<const FloorRecord>>> dragonFloorMap;  // the floor on which a dragon stands
+    const ItemMap<BankManagerItem> bankManagerMap;
+    const ByAwaken<BankManagerItem> bankManagerAwakenGroup;
+    const ByAwaken<BankManagerItem> availableBankManagerAwakenGroup;
+    const ItemMap<ElevatorManagerItem> elevatorManagerMap;
+    const ByAwaken<ElevatorManagerItem> elevatorManagerAwakenGroup;
+    const ByAwaken<ElevatorManagerItem> availableElevatorManagerAwakenGroup;
+    const Ref<Map<IntPair, Ref<const BoostItem>>> boostItemMap;          // by multiplier and seconds
+    const Ref<Map<int, Ref<const InstantCashItem>>> instantCashItemMap;  // by seconds
+    const ItemMap<DragonSoulItem> dragonSoulItemMap;
+    const Ref<Map<int, Ref<const SpecificDragonSoulItem>>> specificDragonSoulItemMap;
+    const Ref<Map<Rarity, Ref<const GeneralDragonSoulItem>>> generalDragonSoulItemMap;
+
+    // The soft currency in which the worth of instant cash is shown now.
+    const Ref<IVariable<CurrencyType>> currencyDisplayVar;
+
+private:
+    Guid ensureNewID() const;
+
+    OrderedMap<Guid, int> dragonRegionDict_;
+    Ref<IScheduler> skillScheduler_;
+    OrderedMap<Guid, TaskCancelAction> characterScheduledTask_;
+    std::vector<Ref<Registration>> registrations_;
+};
+
+}  // namespace Kelmar::inline Hoardkeep

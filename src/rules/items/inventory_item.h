@@ -1,0 +1,183 @@
+#pragma once
+
+#include "core/guid.h"
+#include "core/json.h"
+#include "core/pair.h"
+#include "rules/items/dragon_info.h"
+#include "rules/money/big_int_float.h"
+#include "rules/money/cost_handler.h"
+#include "rules/tower/game_record.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+struct BankManagerInfo;
+struct ElevatorManagerInfo;
+
+enum class InventoryItemType { Dragon, BankManager, ElevatorManager, Boost, InstantCash, DragonSoul };
+BOOST_DESCRIBE_ENUM(InventoryItemType, Dragon, BankManager, ElevatorManager, Boost, InstantCash, DragonSoul)
+constexpr bool savedByName(InventoryItemType) { return true; }
+
+// The items that work in the tower, by the same numbers.
+enum class CharacterType { Dragon, BankManager, ElevatorManager };
+BOOST_DESCRIBE_ENUM(CharacterType, Dragon, BankManager, ElevatorManager)
+constexpr bool savedByName(CharacterType) { return true; }
+
+enum class SkillState { ready, activated, cooldown };
+BOOST_DESCRIBE_ENUM(SkillState, ready, activated, cooldown)
+
+// General souls serve every dragon of one rarity, specific ones a single dragon.
+enum class SoulType { General, Specific };
+BOOST_DESCRIBE_ENUM(SoulType, General, Specific)
+constexpr bool savedByName(SoulType) { return true; }
+
+// Something that the player owns, besides money. The inventory never edits a stored item: it stores an edited copy
+// under the same id, so whoever holds an item sees it as it was.
+struct InventoryItem {
+    explicit InventoryItem(Guid itemID = {}) : itemID(itemID) {}
+    virtual ~InventoryItem() = default;
+    virtual InventoryItemType type() const = 0;
+    virtual Ref<InventoryItem> clone() const = 0;  // whole: it shares nothing that can change
+
+    Guid itemID;
+};
+
+// A dragon or a manager: somebody with a skill that runs for a while and then has to cool down.
+struct CharacterItem : InventoryItem, ICooldownTimed {
+    explicit CharacterItem(Guid itemID = {}, std::string id = {}) : InventoryItem(itemID), id(std::move(id)) {}
+    CharacterType characterType() const { return static_cast<CharacterType>(type()); }
+    virtual Ref<const BaseCharacterInfo> info() const = 0;
+    virtual std::string skillSprite() const = 0;
+    virtual float getSkillDuration() const;  // both in seconds, as they are for a skill that starts now
+    virtual float getCooldownDuration() const;
+
+    DateTime startTime() const override { return lastSkillInvokedTime; }
+    DateTime expiryTime() const override { return lastSkillInvokedTime + skillDuration; }
+    DateTime cooldownEndTime() const override { return expiryTime() + cooldownDuration; }
+    void updateSkillState();  // by the clock
+
+    std::string id;                                       // of the row in the table of its kind
+    DateTime lastSkillInvokedTime = DateTime::maximum();  // in the future: never
+    TimeSpan skillDuration, cooldownDuration;             // of the last use
+    int order = 0;                                        // how many of its kind came before it
+
+    // Not saved
+    bool isBusy = false;  // has a place in the tower or in an invasion
+    SkillState skillState = SkillState::ready;
+};
+
+struct DragonItem final : CharacterItem {
+    explicit DragonItem(Guid itemID = {}, std::string id = {}) : CharacterItem(itemID, std::move(id)) {}
+    InventoryItemType type() const override { return InventoryItemType::Dragon; }
+    Ref<InventoryItem> clone() const override;
+    Ref<const DragonInfo> dragonInfo() const;
+    Ref<const BaseCharacterInfo> info() const override { return dragonInfo(); }
+    std::string skillSprite() const override;
+    float getSkillDuration() const override;
+    float getCooldownDuration() const override;
+
+    // What it can do `inc` levels from now.
+    BigIntFloat getTotalDamage(int inc = 0) const;  // of one hit
+    BigIntFloat getDps(int inc = 0) const;
+    BigIntFloat getRewardMultiplier(int inc = 0) const;
+    // The damage per second as it was when somebody first asked this copy. Lists are sorted by it.
+    const BigIntFloat& dpsSortKey() const;
+
+    int level = 1;
+    std::vector<int> rewardedLevels;  // its level at each prestige, the oldest first
+
+private:
+    mutable std::optional<BigIntFloat> dpsSortKey_;
+};
+
+struct BankManagerItem final : CharacterItem {
+    explicit BankManagerItem(Guid itemID = {}, std::string id = {}) : CharacterItem(itemID, std::move(id)) {}
+    InventoryItemType type() const override { return InventoryItemType::BankManager; }
+    Ref<InventoryItem> clone() const override;
+    Ref<const BankManagerInfo> bankManagerInfo() const;
+    Ref<const BaseCharacterInfo> info() const override;
+    std::string skillSprite() const override;
+};
+
+struct ElevatorManagerItem final : CharacterItem {
+    explicit ElevatorManagerItem(Guid itemID = {}, std::string id = {}) : CharacterItem(itemID, std::move(id)) {}
+    InventoryItemType type() const override { return InventoryItemType::ElevatorManager; }
+    Ref<InventoryItem> clone() const override;
+    Ref<const ElevatorManagerInfo> elevatorManagerInfo() const;
+    Ref<const BaseCharacterInfo> info() const override;
+    std::string skillSprite() const override;
+};
+
+// Things of which only the number counts. The inventory holds one stack of each.
+struct StackableItem : InventoryItem {
+    explicit StackableItem(Guid itemID = {}, int amount = 0) : InventoryItem(itemID), quantity(amount) {}
+
+    int quantity;
+};
+
+struct BoostItem final : StackableItem {
+    explicit BoostItem(Guid itemID = {}, int multiplier = 0, int duration = 0, int amount = 0)
+        : StackableItem(itemID, amount), key{multiplier, duration} {}
+    InventoryItemType type() const override { return InventoryItemType::Boost; }
+    Ref<InventoryItem> clone() const override { return std::make_shared<BoostItem>(*this); }
+    int multiplier() const { return key.value1; }
+    int duration() const { return key.value2; }  // seconds
+
+    IntPair key;
+};
+
+struct InstantCashItem final : StackableItem {
+    explicit InstantCashItem(Guid itemID = {}, int duration = 0, int amount = 0)
+        : StackableItem(itemID, amount), duration(duration) {}
+    InventoryItemType type() const override { return InventoryItemType::InstantCash; }
+    Ref<InventoryItem> clone() const override { return std::make_shared<InstantCashItem>(*this); }
+
+    int duration;  // the seconds of idle income that one of them pays
+};
+
+struct DragonSoulItem : StackableItem {
+    using StackableItem::StackableItem;
+    InventoryItemType type() const override { return InventoryItemType::DragonSoul; }
+    virtual SoulType soulType() const = 0;
+    virtual Rarity rarity() const = 0;
+};
+
+struct SpecificDragonSoulItem final : DragonSoulItem {
+    explicit SpecificDragonSoulItem(Guid itemID = {}, int index = 0, int amount = 0)
+        : DragonSoulItem(itemID, amount), index(index) {}
+    Ref<InventoryItem> clone() const override { return std::make_shared<SpecificDragonSoulItem>(*this); }
+    SoulType soulType() const override { return SoulType::Specific; }
+    Rarity rarity() const override { return static_cast<Rarity>(info()->rarity); }
+    Ref<const DragonInfo> info() const;
+
+    int index;  // the dragon's `dragonIndex`
+};
+
+struct GeneralDragonSoulItem final : DragonSoulItem {
+    explicit GeneralDragonSoulItem(Guid itemID = {}, Rarity rarity = Rarity::rarity1, int amount = 0)
+        : DragonSoulItem(itemID, amount), _rarity(rarity) {}
+    Ref<InventoryItem> clone() const override { return std::make_shared<GeneralDragonSoulItem>(*this); }
+    SoulType soulType() const override { return SoulType::General; }
+    Rarity rarity() const override { return _rarity; }
+
+    Rarity _rarity;  // named as it is saved
+};
+
+// Souls of one dragon. General ones of its rarity fill up what is missing.
+struct DragonSoulCost final : ICost {
+    DragonSoulCost(int dragonIndex, int amount) : dragonIndex(dragonIndex), amount(amount) {}
+    CostType type() const override { return CostType::DragonSoul; }
+    Ref<const DragonInfo> info() const;
+    std::string spriteName() const { return info()->iconName; }
+    Rarity rarity() const { return static_cast<Rarity>(info()->rarity); }
+    std::string toString() const override;
+
+    int dragonIndex;  // -1: not yet said whose
+    int amount;
+};
+
+// The rules of save files: those of `JsonUtil`, and every `Ref<const InventoryItem>` as what it is, told by its "type".
+const JsonRules& saveRules();
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,156 @@
+#pragma once
+
+#include "futures/validation.h"
+#include "rules/items/inventory_item.h"
+#include "rules/money/currency.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+enum class ChestTier;
+enum class DailyRewardType;
+enum class SubscriptionType;
+
+enum class RewardType {
+    Currency,
+    Character,
+    Boost,
+    InstantCash,
+    DragonSoul,
+    Chest,
+    Subscription,
+    DailyReward,
+    NonConsumable
+};
+BOOST_DESCRIBE_ENUM(RewardType, Currency, Character, Boost, InstantCash, DragonSoul, Chest, Subscription, DailyReward,
+                    NonConsumable)
+
+// Something that the game can hand to the player. It never changes. Tables and saves hold it as a text such as
+// "Boost(2,30m,3)".
+struct IReward {
+    virtual ~IReward() = default;
+    virtual RewardType type() const = 0;
+    virtual std::string localizedTitle() const = 0;
+    virtual std::string localizedDescription() const { return localizedTitle(); }
+    virtual std::string encode() const = 0;
+};
+
+struct CurrencyReward final : IReward {
+    CurrencyReward(CurrencyType currencyType, BigInt amount) : currencyType(currencyType), amount(std::move(amount)) {}
+    RewardType type() const override { return RewardType::Currency; }
+    std::string localizedTitle() const override;
+    std::string localizedDescription() const override;
+    std::string localizedSpriteText() const;  // the currency's picture and the amount
+    std::string encode() const override;
+
+    CurrencyType currencyType;
+    BigInt amount;
+};
+
+struct CharacterReward final : IReward {
+    CharacterReward(CharacterType characterType, std::string id) : characterType(characterType), id(std::move(id)) {}
+    RewardType type() const override { return RewardType::Character; }
+    std::string localizedTitle() const override;
+    std::string encode() const override;
+
+    CharacterType characterType;
+    std::string id;  // in the table of its kind
+};
+
+struct BoostReward final : IReward {
+    BoostReward(int multiplier, int duration, int amount)
+        : multiplier(multiplier), duration(duration), amount(amount) {}
+    RewardType type() const override { return RewardType::Boost; }
+    std::string localizedTitle() const override;
+    std::string encode() const override;
+
+    int multiplier, duration, amount;  // the duration in seconds
+};
+
+struct InstantCashReward final : IReward {
+    InstantCashReward(int duration, int amount) : duration(duration), amount(amount) {}
+    RewardType type() const override { return RewardType::InstantCash; }
+    std::string localizedTitle() const override;
+    std::string encode() const override;
+
+    int duration, amount;  // seconds of idle income, and how many of them
+};
+
+struct DragonSoulReward final : IReward {
+    DragonSoulReward(SoulType soulType, int index, int amount) : soulType(soulType), index(index), amount(amount) {}
+    RewardType type() const override { return RewardType::DragonSoul; }
+    std::string localizedTitle() const override;
+    std::string localizedDescription() const override;
+    std::string encode() const override;
+    int rarity() const;
+
+    SoulType soulType;
+    int index;  // a dragon's `dragonIndex`, or the rarity of general souls
+    int amount;
+};
+
+struct ChestReward final : IReward {
+    ChestReward(ChestTier tier, int amount) : tier(tier), amount(amount) {}
+    RewardType type() const override { return RewardType::Chest; }
+    std::string localizedTitle() const override;
+    std::string localizedDescription() const override;
+    std::string encode() const override;
+
+    ChestTier tier;
+    int amount;
+};
+
+struct SubscriptionReward final : IReward {
+    SubscriptionReward(SubscriptionType subscriptionType, int duration)
+        : subscriptionType(subscriptionType), duration(duration) {}
+    RewardType type() const override { return RewardType::Subscription; }
+    std::string localizedTitle() const override;
+    std::string localizedDescription() const override;
+    std::string encode() const override;
+
+    SubscriptionType subscriptionType;
+    int duration;  // days
+};
+
+struct DailyRewardReward final : IReward {
+    DailyRewardReward(DailyRewardType dailyRewardType, int quota) : dailyRewardType(dailyRewardType), quota(quota) {}
+    RewardType type() const override { return RewardType::DailyReward; }
+    std::string localizedTitle() const override;
+    std::string localizedDescription() const override;
+    std::string encode() const override;
+
+    DailyRewardType dailyRewardType;
+    int quota;
+};
+
+struct NonConsumableReward final : IReward {
+    explicit NonConsumableReward(std::string id) : id(std::move(id)) {}
+    RewardType type() const override { return RewardType::NonConsumable; }
+    std::string localizedTitle() const override;
+    std::string localizedDescription() const override;
+    std::string encode() const override;
+
+    std::string id;  // of the product
+};
+
+// Reads rewards and hands them out. What was handed out waits in the receipt popup until a screen shows it.
+struct RewardDispatcher {
+    // A text that is no reward fails.
+    static Ref<const IReward> decodeReward(const std::string& text);
+    static Ref<const IReward> decodeReward(RewardType type, const std::vector<std::string>& arguments);
+    static std::vector<Ref<const IReward>> decodeRewards(const std::vector<std::string>& texts);
+    template <class T>
+    static Ref<const T> decodeRewardAs(const std::string& text) {
+        if (const auto reward = as<const T>(decodeReward(text))) return reward;
+        throw TypeCastError(text + " is no " + typeName(typeid(T)));
+    }
+
+    // Whether the player can still be given it: a running subscription or a product that was bought cannot.
+    static bool isValid(const IReward& reward);
+    static bool isValid(const std::vector<Ref<const IReward>>& rewards);
+
+    static Validation<Ref<const IReward>> dispatch(const Ref<const IReward>& reward);
+    // All of them, whatever fails in between. The first error is the result's.
+    static Validation<bool> dispatch(const std::vector<Ref<const IReward>>& rewards);
+};
+
+}  // namespace Kelmar::inline Hoardkeep
