@@ -29,9 +29,9 @@ private:
 };
 
 // A bar with a second one inside that shows where an action would lead.
-class PreviewBar final : public SimpleBar {
+class PreviewBar : public SimpleBar {
 public:
-    PreviewBar() { attach(previewBar_, "preview"); }
+    PreviewBar() = default;
     PreviewBar(std::int64_t min, std::int64_t max) : PreviewBar() { PreviewBar::updateMinMax(min, max); }
     void updateMinMax(std::int64_t min, std::int64_t max) override;
     void preview(std::int64_t amount);
@@ -39,7 +39,7 @@ public:
     std::string previewAmount() const { return read<std::string>("changePreview"); }
 
 private:
-    SimpleBar previewBar_;
+    Part<SimpleBar> previewBar_{*this, "preview"};
 };
 
 // Describes a count from one value to another; hidden until it starts.

@@ -6,6 +6,7 @@ namespace TorqStage::UI::BinderProperty {
 
 // Visibility and input
 inline constexpr char enabledProperty[] = "enable";
+inline constexpr char frontProperty[] = "front";
 inline constexpr char interactableProperty[] = "interactable";
 inline constexpr char selectElementProperty[] = "selectElement";
 inline constexpr char alphaProperty[] = "alpha";

@@ -15,6 +15,7 @@ void PopupPanelElement::showPanel() {
     auto& stack = UIController::instance()->popupUIStack;
     std::erase(stack, this);  // shown again it comes to the top; a second entry would outlive its hiding
     stack.push_back(this);
+    bringToFront();
     UIPanelElement::showPanel();
 }
 

@@ -1,5 +1,7 @@
 #include "ui/scope.h"
 
+#include <limits>
+
 #include "core/log_util.h"
 #include "events/failures.h"
 #include "observable/bulk_change_extension.h"
@@ -193,6 +195,8 @@ std::vector<std::string> TorqNamespaceScope::getKeys() const {
 
 void TorqUIPanel::onStarted() {
     if (useSceneObjectName_) panelName_ = object().name();
+    front_ = monitorProperty(BinderProperty::frontProperty,
+                             [this](const Value&) { object().setChildIndex(std::numeric_limits<int>::max()); });
     UIController::instance()->claimPanelNamespace(panelName_, this);
 }
 

@@ -56,7 +56,7 @@ private:
 };
 
 // A countdown to a moment.
-class DateTimeTimer final : public CountdownTimer {
+class DateTimeTimer : public CountdownTimer {
 public:
     void setDateTime(DateTime finish) { write("dateTimeValue", finish); }
     using CountdownTimer::start;

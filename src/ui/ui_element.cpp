@@ -48,4 +48,26 @@ Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>&
     };
 }
 
+void Element::setCallback(const std::string& key, OnElementCallback callback) {
+    if (!callback) return write(key, callback);
+    write(key, OnElementCallback([this, life = std::weak_ptr(life_), callback = std::move(callback)](
+                                     const Ref<Object>& sender, const Arguments& arguments) {
+              if (!life.expired()) whileHeld([&] { callback(sender, arguments); });
+          }));
+}
+
+Procedure<> Element::attach(const Element& part, const std::string& name) {
+    if (part.wholeLife_.expired()) {
+        part.whole_ = this;
+        part.wholeLife_ = life_;
+    }
+    return attachSubMap(map_, part.map_, name);
+}
+
+void Element::whileHeld(const std::function<void()>& act) const {
+    const auto self = weak_from_this().lock();
+    if (!whole_) return act();
+    if (!wholeLife_.expired()) whole_->whileHeld(act);
+}
+
 }  // namespace TorqStage::UI

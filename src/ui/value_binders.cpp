@@ -156,8 +156,8 @@ void WidgetScrollCallbackBinder::onCreated() {
 
 void WidgetScrollCallbackBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
-    watch<Procedure<int>>(BinderProperty::scrollGetItemCountCallbackProperty,
-                          [this](const Procedure<int>& callback) { itemCountCallback_ = callback; });
+    // Whoever asks for the first time, or anew, is told in the next frame.
+    monitorProperty(BinderProperty::scrollGetItemCountCallbackProperty, [this](const Value&) { viewportRect_ = {}; });
 }
 
 int WidgetScrollCallbackBinder::calculateItemsPerPage() const {
@@ -172,9 +172,10 @@ int WidgetScrollCallbackBinder::calculateItemsPerPage() const {
 
 void WidgetScrollCallbackBinder::onFrame(float) {
     const Vector2 view = myScrollRect_->viewport()->size();
-    if (!itemCountCallback_ || view == viewportRect_) return;
+    if (view == viewportRect_ || !myScope_ || !myScope_->contains(BinderProperty::scrollGetItemCountCallbackProperty))
+        return;
     viewportRect_ = view;
-    itemCountCallback_(calculateItemsPerPage());
+    callBack(BinderProperty::scrollGetItemCountCallbackProperty, {calculateItemsPerPage()});
     const Vector2 now = myScrollRect_->position();
     myScrollRect_->setPosition({myScrollRect_->horizontal() ? 0 : now.x, myScrollRect_->vertical() ? 1 : now.y});
 }
@@ -188,9 +189,7 @@ void WidgetScrollCallbackBinder::trackScrollValueChange(Vector2 position) {
         const float threshold = down ? bar->size() : 1 - bar->size();
         const bool passed =
             down ? position.y <= threshold && threshold < last.y : last.x <= threshold && threshold < position.x;
-        if (!passed || !myScope_) continue;
-        if (const Value more = myScope_->getProperty(BinderProperty::scrollExpandCallbackProperty); !more.empty())
-            more.get<Procedure<int>>()(calculateItemsPerPage());
+        if (passed) callBack(BinderProperty::scrollExpandCallbackProperty, {calculateItemsPerPage()});
     }
 }
 

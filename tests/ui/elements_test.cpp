@@ -16,7 +16,7 @@ struct Popup : PopupPanelElement {
 TEST_F(Screen, ElementsStartVisibleAndPanelsHidden) {
     EXPECT_TRUE(UIElement().enabled());
     EXPECT_FALSE(UIPanelElement().enabled());
-    EXPECT_TRUE(AnimatedUIPanelElement().enabled());  // its tween's own visibility is the panel's
+    EXPECT_FALSE(AnimatedUIPanelElement().enabled());
 }
 
 TEST_F(Screen, APartIsPublishedUnderItsNameForAsLongAsItIsAttached) {
@@ -63,6 +63,27 @@ TEST_F(Screen, ClosedPopupsLeaveTheStackWhereverTheyWere) {
     EXPECT_TRUE(ui->popupUIStack.empty());
 }
 
+TEST_F(Screen, WhatOpensLastLiesInFront) {
+    std::string closed;
+    Popup gift("gift", closed), question("question", closed);
+    const std::string panel = R"("TorqUIPanel": {}, "rect": {}, "WidgetBinder": {}})";
+    for (const auto& [name, model] : {std::pair<std::string, Popup*>{"gift", &gift}, {"question", &question}}) {
+        place(R"({"name": ")" + name + "\", " + panel);
+        UIController::instance()->attachUI(name, *model);
+    }
+    steps(2);
+    const auto order = [&] {
+        std::string names;
+        for (const auto& child : canvas->children()) names += child->name() + " ";
+        return names;
+    };
+    EXPECT_EQ(order(), "gift question ");
+    gift.showPanel();
+    EXPECT_EQ(order(), "question gift ");
+    question.showPanel();
+    EXPECT_EQ(order(), "gift question ");
+}
+
 TEST_F(Screen, AButtonMayEndItsOwnModel) {
     auto model = std::make_shared<ButtonElement>();
     const auto button =
@@ -77,6 +98,35 @@ TEST_F(Screen, AButtonMayEndItsOwnModel) {
     EXPECT_EQ(clicks, 1);
     EXPECT_FALSE(model);
     EXPECT_FALSE(button);
+}
+
+TEST_F(Screen, AClickMayReplaceTheRowThatItCameFrom) {
+    struct Floor : UIElement {
+        explicit Floor(const std::string& text) {
+            name = text;
+            upgrade.setLeftClick([this] {
+                rows->removeAt(0);
+                rows->add(std::make_shared<Floor>("new"));
+                name = "old";  // still there
+            });
+        }
+        Part<ButtonElement> upgrade{*this, "upgrade"};
+        Property<std::string> name{*this, "name"};
+        Ref<MutableSeq<Ref<Floor>>> rows;
+    };
+    const auto rows = std::make_shared<MutableSeq<Ref<Floor>>>();
+    auto floor = std::make_shared<Floor>("first");
+    floor->rows = rows;
+    rows->add(floor);
+    const std::weak_ptr<Floor> first = floor;
+    const auto button = show(*floor, R"({"rect": {"size": [200, 100]}, "Image": {}, "Selectable": {}, "children": [
+        {"name": "upgrade", "TorqNamespaceScope": {}, "rect": {"anchor": "fill"}, "Image": {}, "Selectable": {}, "WidgetButtonBinder": {}}]})");
+    floor.reset();
+    click(*button);
+    EXPECT_EQ(rows->at(0)->name.value(), "new");
+    EXPECT_FALSE(first.lock());
+    click(*button);  // its model has gone
+    EXPECT_EQ(rows->count(), 1);
 }
 
 TEST_F(Screen, AnInventoryShowsOnePageAndKnowsWhereItEnds) {

@@ -12,7 +12,7 @@ using namespace TorqStage::UI;
 class AutoPlayTweenElement : public TweenElement {
 public:
     AutoPlayTweenElement(std::string tweenID, bool loop) : tweenID_(std::move(tweenID)) {
-        if (loop) setTweenFinishCallback(whileAlive([this](const std::string& id) { startTween(id); }));
+        if (loop) setTweenFinishCallback([this](const std::string& id) { startTween(id); });
         AutoPlayTweenElement::setEnabled(true);
     }
     void setEnabled(bool enabled) override {
@@ -27,15 +27,12 @@ private:
 // Three lights that twinkle.
 class BlingTweenElement : public UIElement {
 public:
-    BlingTweenElement() {
-        for (auto* tween : {&bling1, &bling2, &bling3})
-            attach(*tween, tween == &bling1 ? "bling1" : tween == &bling2 ? "bling2" : "bling3");
-    }
     void setEnabled(bool enabled) override {
         UIElement::setEnabled(enabled);
         for (auto* tween : {&bling1, &bling2, &bling3}) tween->setEnabled(enabled);
     }
-    AutoPlayTweenElement bling1{"bling1", true}, bling2{"bling2", true}, bling3{"bling3", true};
+    Part<AutoPlayTweenElement> bling1{*this, "bling1", "bling1", true}, bling2{*this, "bling2", "bling2", true},
+        bling3{*this, "bling3", "bling3", true};
 };
 
 // Lets taps on the clear parts of a button's picture through.

@@ -9,10 +9,7 @@ namespace Kelmar::inline Hoardkeep {
 
 using TorqStage::UI::UIController;
 
-const Ref<LoadingUIPanel>& LoadingUIPanel::instance() { return singleton<LoadingUIPanel>(); }
-
 LoadingUIPanel::LoadingUIPanel() {
-    attach(loadingBar_, "loadingBar");
     setLoadingProgress(0);
     write("state", "");
     write("version", engine::Device::current().appVersion);
@@ -21,6 +18,11 @@ LoadingUIPanel::LoadingUIPanel() {
 void LoadingUIPanel::setLoadingProgress(float progress) {
     loadingBar_.setFill(progress);
     loadingBar_.write("progress", Value(progress).toString("P2"));
+}
+
+void LoadingUIPanel::showPanel() {
+    bringToFront();
+    UIPanelElement::showPanel();
 }
 
 void LoadingUIPanel::showPanel(bool withProgress, const std::string& state) {

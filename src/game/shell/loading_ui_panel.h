@@ -8,18 +8,17 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqEngine;
 
 // The screen that the player sees until the tower is there.
-class LoadingUIPanel final : public TorqStage::UI::UIPanelElement {
+class LoadingUIPanel final : public TorqStage::UI::UIPanel<LoadingUIPanel> {
 public:
     LoadingUIPanel();
-    static const Ref<LoadingUIPanel>& instance();
 
     void setLoadingProgress(float progress);
-    using UIPanelElement::showPanel;
+    void showPanel() override;
     // `state` is the key of the text that says what is going on; empty for none.
     void showPanel(bool withProgress, const std::string& state);
 
 private:
-    TorqStage::UI::SpriteElement loadingBar_;
+    TorqStage::UI::Part<TorqStage::UI::SpriteElement> loadingBar_{*this, "loadingBar"};
 };
 
 class UILoader {
