@@ -139,6 +139,7 @@ public:
     const Link<Rect>& content() const { return content_; }
     void setContent(const Link<Rect>& content) { content_ = content; }
     const Link<Rect>& viewport() const { return viewport_; }
+    Rect& window() const;  // through which the content is seen: the viewport, or else the view itself
     // 1 is top and right.
     Vector2 position() const;
     void setPosition(Vector2 position);
@@ -157,7 +158,6 @@ public:
 
 private:
     void onFrame(float delta) override;
-    Rect& window() const;
     Vector2 room() const;  // how far the content can move
     void moveBy(Vector2 by);
     void place(Vector2 offset);

@@ -226,8 +226,8 @@ void WidgetAnimatorBinder::monitorProperties() {
 }
 void WidgetAnimatorBinder::changeState(const std::string& name) {
     managedState_ = name;
-    lastState_ = myAnimator_->state();
     myAnimator_->play(name);
+    lastState_ = myAnimator_->state();  // whose end counts, also when the same one was playing already
 }
 void WidgetAnimatorBinder::changeParameter(const std::string& name, const Value& value) {
     if (value.is<float>()) myAnimator_->set(name, value.get<float>());

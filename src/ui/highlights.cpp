@@ -19,11 +19,14 @@ void Highlight::onEnabled() {
 }
 
 void Highlight::show() {
-    if (graphic_) {
-        graphic_->setActive(true);
-        if (relocate_) place();
-    }
+    showGraphic();
     WidgetAudioManager::playOneShot(onSelectSoundEvent_);
+}
+
+void Highlight::showGraphic() {
+    if (!graphic_) return;
+    graphic_->setActive(true);
+    if (relocate_) place();
 }
 
 void Highlight::hide() {
@@ -31,7 +34,7 @@ void Highlight::hide() {
 }
 
 void Highlight::showAgain() {
-    if (selected_) show();
+    if (selected_) showGraphic();
 }
 
 void Highlight::place() {

@@ -27,7 +27,8 @@ protected:
     bool selected_ = false;
 
 private:
-    void showAgain();
+    void showGraphic();
+    void showAgain();  // where the control is now, without a sound
     void place();
 
     engine::Link<engine::SceneObject> graphic_;

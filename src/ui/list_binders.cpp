@@ -2,6 +2,7 @@
 
 #include "core/process_wide.h"
 #include "engine/log.h"
+#include "events/failures.h"
 #include "observable/bulk_change_extension.h"
 
 namespace TorqStage::UI {
@@ -147,11 +148,14 @@ void WidgetListBinder::onSeqChanged(const Rows& seq) {
 }
 
 void WidgetListBinder::initializeSeq() {
+    Failures failures;  // a row that can't be shown takes nothing from the others
     for (int i = 0; i < contentSeq_->count(); ++i) {
         const bool shown = i < static_cast<int>(subUIscope_.size());
-        (shown ? subUIscope_[i].second : createNewSubUI(i, subUITemplate_))->setProperty(contentSeq_->at(i));
+        const auto scope = shown ? subUIscope_[i].second : createNewSubUI(i, subUITemplate_);
+        failures.attempt([&] { scope->setProperty(contentSeq_->at(i)); });
     }
     follow();
+    failures.rethrow();
 }
 
 void WidgetListBinder::handleAdded(int index, const Ref<PropertySource>& row) {
@@ -180,20 +184,25 @@ void WidgetKeyedListBinder::onSeqChanged(const Rows& seq) {
 }
 
 void WidgetKeyedListBinder::initializeSeq() {
-    for (int i = 0; i < contentSeq_->count(); ++i) handleAdded(i, contentSeq_->at(i));
+    Failures failures;
+    for (int i = 0; i < contentSeq_->count(); ++i) failures.attempt([&] { handleAdded(i, contentSeq_->at(i)); });
     follow();
+    failures.rethrow();
 }
 
 void WidgetKeyedListBinder::handleAdded(int index, const Row& row) {
     const auto found = subUITemplateDic_.find(row.a);
-    if (found == subUITemplateDic_.end()) throw KeyNotFoundError("No template for rows of the kind " + row.a);
+    if (found == subUITemplateDic_.end()) {
+        subUIscope_.insert(subUIscope_.begin() + index, Shown());  // the others keep their places
+        throw KeyNotFoundError("No template for rows of the kind " + row.a);
+    }
     const auto scope = createNewSubUI(index, found->second);
     scope->object().setChildIndex(index + startingIndex_);
     scope->setProperty(row.b);
 }
 
 void WidgetKeyedListBinder::handleUpdate(int index, const Row& row, const Row& old) {
-    if (row.a == old.a) return subUIscope_.at(index).second->setProperty(row.b);
+    if (const auto scope = subUIscope_.at(index).second; scope && row.a == old.a) return scope->setProperty(row.b);
     handleRemove(index, old);
     handleAdded(index, row);
 }
@@ -222,20 +231,22 @@ void WidgetStaticListBinder::onSeqChanged(const Ref<RowList>& seq) {
         engine::Log::error("StaticListBinder " + object().name() + " List Overflow - ChildCount: " +
                                std::to_string(room) + " ActivateIndex: " + std::to_string(i),
                            &object());
-    refresh(0);
     const auto refreshFrom = [this](int index, const Ref<PropertySource>&) { refresh(index); };
     registration_ = BulkChangeExtension::register_(
         *seq, refreshFrom, refreshFrom, [this](int index, const Ref<PropertySource>& row, const Ref<PropertySource>&) {
             if (index < static_cast<int>(subUIscope_.size())) subUIscope_[index]->setProperty(row);
         });
+    refresh(0);
 }
 
 void WidgetStaticListBinder::refresh(int index) {
+    Failures failures;
     for (int i = index; i < static_cast<int>(subUIscope_.size()); ++i) {
         const bool used = i < contentSeq_->count();
         subUIscope_[i]->object().setActive(used);
-        if (used) subUIscope_[i]->setProperty(contentSeq_->at(i));
+        if (used) failures.attempt([&] { subUIscope_[i]->setProperty(contentSeq_->at(i)); });
     }
+    failures.rethrow();
 }
 
 void WidgetStaticListBinder::clear() {
@@ -266,7 +277,6 @@ void WidgetStaticKeyedListBinder::onMapChanged(const Ref<RowMap>& map) {
     clear();
     contentMap_ = map;
     if (!map) return;
-    for (const auto& [key, row] : *map) show(key, row);
     registration_ = BulkChangeExtension::register_(
         *map, [this](const std::string& key, const Ref<PropertySource>& row) { show(key, row); },
         [this](const std::string& key, const Ref<PropertySource>&) {
@@ -277,6 +287,9 @@ void WidgetStaticKeyedListBinder::onMapChanged(const Ref<RowMap>& map) {
             if (const auto found = subUIscopeDictionary_.find(key); found != subUIscopeDictionary_.end())
                 found->second->setProperty(row);
         });
+    Failures failures;
+    for (const auto& [key, row] : *map) failures.attempt([&] { show(key, row); });
+    failures.rethrow();
 }
 
 void WidgetStaticKeyedListBinder::show(const std::string& key, const Ref<PropertySource>& row) {

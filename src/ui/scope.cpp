@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "core/log_util.h"
+#include "engine/log.h"
 #include "events/failures.h"
 #include "observable/bulk_change_extension.h"
 #include "observable/map/key_mapped_map.h"
@@ -90,7 +91,8 @@ void TorqScope::removeProperty(const std::string& key) { own_.remove(key); }
 
 Ref<Registration> TorqScope::monitorProperty(const std::string& key, Watcher watcher) {
     auto watch = boardcaster_.monitorProperty(key, watcher);
-    if (contains(key)) watcher(getProperty(key));
+    // A value that can't be shown is reported, and the watch goes on: the next one may be better.
+    if (contains(key)) engine::guarded(this, [&] { watcher(getProperty(key)); });
     return watch;
 }
 

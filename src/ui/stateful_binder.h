@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 
 #include "engine/graphic.h"
@@ -32,7 +33,7 @@ protected:
         WidgetBinder::monitorProperties();
         monitorProperty(BinderProperty::stateProperty, [this](const Value& value) {
             currentState_ = value.toString();
-            doChangeState(currentState_);
+            doChangeState(*currentState_);
             if (onStateChange) onStateChange();
         });
     }
@@ -46,11 +47,12 @@ protected:
             if (names.contains(state)) return &value;
         return nullptr;
     }
-    const std::string& currentState() const { return currentState_; }
+    bool hasState() const { return currentState_.has_value(); }  // not before the first one is told
+    const std::string& currentState() const { return *currentState_; }
 
 private:
     StateDict stateDict_;
-    std::string currentState_;
+    std::optional<std::string> currentState_;
 };
 
 // Shows the children whose names list the state, and hides the others.

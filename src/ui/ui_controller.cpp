@@ -50,6 +50,12 @@ void UIController::attachUI(const std::string& name, const Element& model) {
     });
 }
 
+bool UIController::back() {
+    if (popupUIStack.empty()) return false;
+    if (!popupUIStack.back()->blockBackButton()) popupUIStack.back()->cleanUpAndHide();
+    return true;
+}
+
 void UIController::forceCleanUpPopups() {
     while (!popupUIStack.empty()) {
         PopupPanelElement* top = popupUIStack.back();

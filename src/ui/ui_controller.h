@@ -26,6 +26,8 @@ public:
     const engine::Link<engine::SceneObject>& uiRoot() const { return uiRoot_; }
     // The open popups, the last one on top.
     std::vector<PopupPanelElement*> popupUIStack;
+    // Answers the back key: closes the popup on top, unless that one forbids it. False when none is open.
+    bool back();
     void forceCleanUpPopups();
 
 private:

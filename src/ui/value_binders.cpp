@@ -166,12 +166,12 @@ int WidgetScrollCallbackBinder::calculateItemsPerPage() const {
         return std::max(
             1, static_cast<int>(std::floor((room - 2 * grid.padding() + spacing + 0.001f) / (cell + spacing))));
     };
-    const Vector2 view = myScrollRect_->viewport()->size();
+    const Vector2 view = myScrollRect_->window().size();
     return fitting(view.x, grid.cell().x, grid.spacing().x) * fitting(view.y, grid.cell().y, grid.spacing().y);
 }
 
 void WidgetScrollCallbackBinder::onFrame(float) {
-    const Vector2 view = myScrollRect_->viewport()->size();
+    const Vector2 view = myScrollRect_->window().size();
     if (view == viewportRect_ || !myScope_ || !myScope_->contains(BinderProperty::scrollGetItemCountCallbackProperty))
         return;
     viewportRect_ = view;

@@ -1,6 +1,7 @@
 #include "tests/playground/gallery.h"
 
 #include "core/process_wide.h"
+#include "engine/input.h"
 #include "engine/log.h"
 #include "engine/script.h"
 #include "game/shell/audio_controller.h"
@@ -212,6 +213,10 @@ void Gallery::onCreated() {
     }
     panel->showPanel();
     addKeysVerb();
+}
+
+void Gallery::onFrame(float) {
+    if (engine::Input::keyDown(engine::Key::Escape)) UIController::instance()->back();
 }
 
 }  // namespace playground

@@ -11,6 +11,7 @@ void addKeysVerb();
 // Opens a screen on which every element and binder is at work.
 class Gallery final : public engine::Component {
     void onCreated() override;
+    void onFrame(float delta) override;
     BOOST_DESCRIBE_CLASS(Gallery, (engine::Component), (), (), ())
 };
 

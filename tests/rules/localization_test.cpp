@@ -61,6 +61,8 @@ TEST(ArabicText, IsDrawnFromLeftToRightWithItsPlaceholdersWhole) {
         {"<sprite name=egg> بيضة", false, false, "ﺔﻀﻴﺑ <sprite name=egg>"},
         {"بيت\nسلام 12", false, true, "ﺖﻴﺑ\n١٢ ﻡﻼﺳ"},
         {"Level 3", false, false, "Level 3"},
+        {"<color=#FF0000>بيت</color> سلام", false, false, "ﻡﻼﺳ <color=#FF0000>ﺖﻴﺑ</color>"},
+        {"<size=80%>سلام\nبيت</size>", false, false, "<size=80%>ﻡﻼﺳ</size>\n<size=80%>ﺖﻴﺑ</size>"},
         {"", false, false, ""},
     };
     for (const auto& [text, diacritics, hindu, shown] : cases) EXPECT_EQ(shapeArabic(text, diacritics, hindu), shown);

@@ -30,12 +30,7 @@ namespace {
 ProcessWide<engine::Link<DevMain>> instance_;
 
 struct Popups final : IPopups {
-    bool back() override {
-        const auto& popups = TorqStage::UI::UIController::instance()->popupUIStack;
-        if (popups.empty()) return false;
-        if (!popups.back()->blockBackButton()) popups.back()->cleanUpAndHide();
-        return true;
-    }
+    bool back() override { return TorqStage::UI::UIController::instance()->back(); }
 };
 
 HoardkeepState currentState() { return DevStateMachine::instance()->currentState(); }

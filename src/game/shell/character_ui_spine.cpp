@@ -8,6 +8,7 @@ namespace Kelmar::inline Hoardkeep {
 void CharacterUISpineController::onCreated() {
     figure_ = object().getInChildren<engine::Figure>(true);
     initialScale_ = object().localScale();
+    initialSkin_ = figure_->skin();
     completed_ = figure_->completed.register_([this](const engine::Figure::Track& track) {
         const auto tell = onAnimationComplete;  // which may recycle this model
         if (tell) tell(track.name);
@@ -26,7 +27,10 @@ void CharacterUISpineController::recycle() {
     pool_->pushUnsafe(refTo(this));
 }
 
-void CharacterUISpineController::clear() { figure_->clear(); }
+void CharacterUISpineController::clear() {
+    figure_->clear();
+    figure_->setSkin(initialSkin_);
+}
 
 const Ref<CharacterUISpinePool>& CharacterUISpinePool::instance() { return singleton<CharacterUISpinePool>(); }
 

@@ -17,7 +17,7 @@ public:
     void start() override;
     void startWithAnimation(const std::string& name);
     void playAnimation(const std::string& name, bool loop) { figure_->play(0, name, loop); }
-    void setSkin(const std::string& skin) { figure_->setSkin(skin); }
+    void setSkin(const std::string& skin) { figure_->setSkin(skin.empty() ? initialSkin_ : skin); }
     void resetScale() { object().setLocalScale(initialScale_); }
     void recycle();
     void clear() override;
@@ -30,6 +30,7 @@ private:
 
     engine::Link<engine::Figure> figure_;
     Vector3 initialScale_;
+    std::string initialSkin_;
     IObjectPool* pool_ = nullptr;
     bool inPool_ = false;
     Ref<Registration> completed_;

@@ -16,9 +16,7 @@ void UISpineModelBinder::monitorProperties() {
     watch<std::string>(ExtendedBinderProperty::setUnloopAnimationState,
                        [this](const std::string& name) { playAnimation(name, false); });
     watch<std::string>(ExtendedBinderProperty::spineSkinName, [this](const std::string& skin) {
-        if (skin.empty()) return;
-        skin_ = skin;
-        if (currentModel_) currentModel_->setSkin(skin);
+        if (!skin.empty()) dress();
     });
 }
 
@@ -28,7 +26,10 @@ void UISpineModelBinder::onDestroyed() {
 }
 
 void UISpineModelBinder::showModel(const std::string& name) {
-    if (name == currentModelName_ && currentModel_) return playCached();
+    if (name == currentModelName_ && currentModel_) {
+        dress();
+        return playCached();
+    }
     if (const auto old = std::exchange(currentModel_, {})) old->recycle();
     currentModelName_ = name;
     if (name.empty()) return;
@@ -41,8 +42,14 @@ void UISpineModelBinder::showModel(const std::string& name) {
     model.setLocalPosition({});
     model.setLocalRotation({});
     currentModel_->resetScale();
-    if (!skin_.empty()) currentModel_->setSkin(skin_);
+    dress();
     playCached();
+}
+
+// In what the present character wears: a row may show another one than before.
+void UISpineModelBinder::dress() {
+    const Value skin = myScope_->getProperty(ExtendedBinderProperty::spineSkinName);
+    if (currentModel_) currentModel_->setSkin(skin.empty() ? "" : skin.get<std::string>());
 }
 
 void UISpineModelBinder::playAnimation(const std::string& name, bool loop) {
@@ -69,7 +76,7 @@ void StaticUISpine::show() {
     engine::SceneObject& model = currentModel_->object();
     model.setParent(&object(), true);
     model.setLocalPosition({});
-    model.setLocalScale({flipX_ ? 1.0f : -1.0f, 1, 1});  // the models look to the left
+    model.setLocalScale({flipX_ ? -1.0f : 1.0f, 1, 1});
     if (!spineSkin_.empty()) currentModel_->setSkin(spineSkin_);
     animation_.empty() ? currentModel_->start() : currentModel_->startWithAnimation(animation_);
 }

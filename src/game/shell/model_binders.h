@@ -36,10 +36,11 @@ class UISpineModelBinder final : public WidgetBinder {
     void showModel(const std::string& name);
     void playAnimation(const std::string& name, bool loop);
     void playCached();
+    void dress();
 
     engine::Link<CharacterUISpineController> currentModel_;
     std::string currentModelName_, wantedModelName_;
-    std::string cacheAnimation_, skin_;
+    std::string cacheAnimation_;
     bool cacheLoop_ = true;
     BOOST_DESCRIBE_CLASS(UISpineModelBinder, (WidgetBinder), (), (), ())
 };

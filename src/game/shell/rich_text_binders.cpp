@@ -56,8 +56,9 @@ void WidgetStatefulStaticRichBinder::onCreated() {
     WidgetStatefulBase::onCreated();
     if (!myTMP_) myTMP_ = object().get<engine::Text>();
     if (canChangeText_ && isLocalizedText_)
-        onLocalizationReg_ =
-            LocalizationController::instance()->OnLanguageChanged.register_([this] { doChangeState(currentState()); });
+        onLocalizationReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] {
+            if (hasState()) doChangeState(currentState());
+        });
 }
 
 void WidgetStatefulStaticRichBinder::doChangeState(const std::string& state) {

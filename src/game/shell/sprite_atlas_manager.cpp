@@ -20,8 +20,11 @@ void SpriteAtlasManager::initialize() {
             atlas ? answer(atlas) : Log::warning("Sprite atlas not found in sprite atlas manager: " + tag);
         });
     });
-    registrations_ = SpriteAtlas::registered().register_(
-        [](const Atlas& atlas) { Log::info("Atlas Registered: " + atlas->name()); });
+    registrations_ = SpriteAtlas::registered().register_([this](const Atlas& atlas) {
+        if (!registered_.insert(atlas->name()).second)
+            Log::warning("Atlas has already been registered: " + atlas->name());
+        Log::info("Atlas Registered: " + atlas->name());
+    });
 }
 
 void SpriteAtlasManager::release() { requests_ = registrations_ = {}; }

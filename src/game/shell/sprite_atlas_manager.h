@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/sprite.h"
 #include "futures/future_with_progress.h"
 
@@ -41,6 +43,7 @@ private:
 
     std::vector<Atlas> atlasList_;
     std::map<std::string, LoadAtlasTask> loadAtlasTasks_;
+    std::set<std::string> registered_;  // whose pictures the engine has
     Ref<Registration> requests_, registrations_;
 };
 
