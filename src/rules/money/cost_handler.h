@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/big_int.h"
+#include "core/object.h"
+#include "futures/validation.h"
+#include "rules/money/currency.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+enum class CostType { Currency = 1, DragonSoul = 2 };
+BOOST_DESCRIBE_ENUM(CostType, Currency, DragonSoul)
+
+// What the player has to give for something.
+struct ICost {
+    virtual ~ICost() = default;
+    virtual CostType type() const = 0;
+    virtual std::string toString() const = 0;  // as buttons show it
+};
+
+struct CurrencyCost final : ICost {
+    CurrencyCost(CurrencyType currencyType, BigInt amount) : currencyType(currencyType), amount(std::move(amount)) {}
+    CostType type() const override { return CostType::Currency; }
+    std::string toString() const override;
+
+    CurrencyType currencyType;
+    BigInt amount;
+};
+
+// Reads costs, which tables write as "Currency(HardCurrency,50)" or "DragonSoul(30)", and has the player pay them.
+struct CostHandler {
+    using Costs = std::vector<Ref<const ICost>>;
+
+    // A text that is no cost fails. Souls are those of the dragon, where one is given.
+    static Ref<const ICost> decodeCost(const std::string& text, int dragonIndex = -1);
+    static Costs decodeCosts(const std::vector<std::string>& texts, int dragonIndex = -1);
+
+    static bool hasEnough(const ICost& cost);
+    static bool hasEnough(const Costs& costs);  // looks at each cost alone
+    static Validation<bool> consume(const ICost& cost);
+    // Nothing is paid when one of them is too much. Otherwise each is paid in turn, and the first failure is told.
+    static Validation<bool> consume(const Costs& costs);
+};
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "core/date_time.h"
+#include "core/guid.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+// Something that runs for a while, by the corrected clock. Its first moment belongs to it, its last one doesn't.
+struct ITimed {
+    virtual ~ITimed() = default;
+    virtual DateTime startTime() const = 0;
+    virtual DateTime expiryTime() const = 0;
+
+    bool isActive() const;
+    bool isValid() const { return startTime() < expiryTime(); }  // whatever the time is
+    bool isStarted() const;
+    bool isEnded() const;
+    double remainingSeconds() const;  // negative after the end
+};
+
+// The same with a rest afterwards.
+struct ICooldownTimed : ITimed {
+    virtual DateTime cooldownEndTime() const = 0;
+
+    bool isCooldown() const;
+    bool isCooldownEnded() const;
+    double remainingCooldownSeconds() const;
+};
+
+// The elevator or the bank of one world.
+struct GameRecord {
+    explicit GameRecord(std::string mapID = {}) : mapID(std::move(mapID)) {}
+
+    std::string mapID;
+    int level = 1;
+    Guid characterID;  // the manager at work there
+};
+BOOST_DESCRIBE_STRUCT(GameRecord, (), (mapID, level, characterID))
+
+}  // namespace Kelmar::inline Hoardkeep
