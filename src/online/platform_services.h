@@ -9,11 +9,6 @@ namespace Kelmar {
 
 using namespace TorqEngine;
 
-class IAdvertising : public Object {
-public:
-    virtual void onApplicationPause(bool /*isPaused*/) {}
-};
-
 // Reminders that the device shows while the game is closed.
 class INotifications : public Object {
 public:

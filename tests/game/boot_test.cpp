@@ -11,6 +11,7 @@
 #include "game/shell/audio_controller.h"
 #include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_bundle_loader.h"
+#include "online/ad_service.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
 #include "game/flow/ui_panel_game_state.h"
@@ -33,7 +34,7 @@ namespace {
 std::string heard;
 void note(const std::string& what) { heard += (heard.empty() ? "" : " ") + what; }
 
-struct Advertising : IAdvertising {
+struct Advertising : IAdService {
     void onApplicationPause(bool isPaused) override { note(isPaused ? "ads-off" : "ads-on"); }
 };
 struct Notifications : INotifications {
@@ -87,7 +88,7 @@ protected:
     Game() {
         Features::instance();
         heard.clear();
-        Service<IAdvertising>::install(std::make_shared<Advertising>());
+        Service<IAdService>::install(std::make_shared<Advertising>());
         Service<INotifications>::install(std::make_shared<Notifications>());
         Service<IAutoSave>::install(std::make_shared<AutoSave>());
         Service<ITowerService>::install(std::make_shared<Tower>());

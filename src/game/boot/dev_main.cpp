@@ -10,6 +10,7 @@
 #include "host/assets/asset_manager.h"
 #include "host/debug/gui_debug.h"
 #include "host/executor.h"
+#include "online/ad_service.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
 #include "rules/flow/dev_state_machine.h"
@@ -97,7 +98,7 @@ void DevMain::countDownToPowerSaving(float delta) {
 }
 
 void DevMain::onPause(bool isPaused) {
-    Service<IAdvertising>::get().onApplicationPause(isPaused);
+    Service<IAdService>::get().onApplicationPause(isPaused);
     if (!DevStateMachine::instance()->isInit()) return;
     auto& save = Service<IAutoSave>::get();
     save.pause(isPaused);

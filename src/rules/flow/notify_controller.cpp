@@ -1,0 +1,47 @@
+#include "rules/flow/notify_controller.h"
+
+#include "core/process_wide.h"
+#include "observable/seq/operators.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+const Ref<NotifyController>& NotifyController::instance() { return singleton<NotifyController>(); }
+
+bool NotifyController::isWorldNotifier(const std::string& id) {
+    return id == WORLD_2 || id == PRESTIGE || id == TREEHOUSE || id == EXPEDITION || id == TRAINING_STATION;
+}
+
+void NotifyController::activateNotifier(const std::string& id) {
+    if (!notifierSet_->contains(id)) notifierSet_->add(id);
+}
+
+void NotifyController::deactivateNotifier(const std::string& id) {
+    if (notifierSet_->contains(id)) notifierSet_->remove(id);
+}
+
+void NotifyController::initialize() {
+    const auto follow = [this](const Ref<SingleSeq<bool>>& lit, const char* menu) {
+        return lit->onUpdated().register_([this, menu](int, bool now, bool) { setNotifier(menu, now); });
+    };
+    const auto world = Observable::any(notifierSet_, isWorldNotifier);
+    setNotifier(MENU_WORLD, world->content());
+    worldNotifierReg_ = follow(world, MENU_WORLD);
+    const auto shop = Observable::any(notifierSet_, [](const std::string& id) { return id == SHOP_SOUL; });
+    shopNotifierReg_ = follow(shop, MENU_SHOP);
+}
+
+void NotifyController::saveNotifierDataToLocal(ProfileData& data) {
+    data.Notifier.assign(notifierSet_->begin(), notifierSet_->end());
+}
+
+void NotifyController::loadNotifierDataFromLocal(const ProfileData& data) {
+    for (const std::string& id : data.Notifier) activateNotifier(id);
+    initialize();
+}
+
+void NotifyController::resetNotifierData() {
+    worldNotifierReg_ = shopNotifierReg_ = {};
+    notifierSet_->clear();
+}
+
+}  // namespace Kelmar::inline Hoardkeep
