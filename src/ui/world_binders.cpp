@@ -34,18 +34,32 @@ void StatefulSpriteBinder::doChangeState(const std::string& state) {
 
 void FillableSpriteBinder::onCreated() {
     SpriteBinder::onCreated();
-    defaultSize_ = mySprite_->size();
+    target_ = defaultSize_ = mySprite_->size();
+}
+void FillableSpriteBinder::onStarted() {
+    setEnabled(false);  // there are steps only while it glides
+    SpriteBinder::onStarted();
+    mySprite_->setSize(target_);
+    setEnabled(false);
 }
 void FillableSpriteBinder::monitorProperties() {
     SpriteBinder::monitorProperties();
     if (canChangeFillHorizontal_)
-        watch<float>(ExtendedBinderProperty::spriteFillHorizontal, [this](float part) {
-            mySprite_->setSize(defaultSize_ * Vector2{part, 1});
-        });
+        watch<float>(ExtendedBinderProperty::spriteFillHorizontal, [this](float part) { fill({part, 1}); });
     if (canChangeFillVertical_)
-        watch<float>(ExtendedBinderProperty::spriteFillVertical, [this](float part) {
-            mySprite_->setSize(defaultSize_ * Vector2{1, part});
-        });
+        watch<float>(ExtendedBinderProperty::spriteFillVertical, [this](float part) { fill({1, part}); });
+}
+void FillableSpriteBinder::fill(Vector2 part) {
+    target_ = defaultSize_ * part;
+    left_ = glide_;
+    if (glide_ <= 0) return mySprite_->setSize(target_);
+    setEnabled(true);
+}
+void FillableSpriteBinder::onFrame(float delta) {
+    const float part = left_ > delta ? delta / left_ : 1;
+    mySprite_->setSize(lerp(mySprite_->size(), target_, part));
+    left_ -= delta;
+    if (part >= 1) setEnabled(false);
 }
 
 void FlippableSpriteBinder::monitorProperties() {

@@ -33,15 +33,19 @@ class StatefulSpriteBinder final : public WidgetStatefulBase<Ref<engine::Sprite>
     BOOST_DESCRIBE_CLASS(StatefulSpriteBinder, (WidgetBinder), (), (), (mySprite_, sprites_))
 };
 
-// Fills a part of the size that the sprite was given.
+// Fills a part of the size that the sprite was given, at once or within `glide` seconds.
 class FillableSpriteBinder final : public SpriteBinder {
     void onCreated() override;
+    void onStarted() override;
     void monitorProperties() override;
+    void onFrame(float delta) override;
+    void fill(Vector2 part);
 
     bool canChangeFillHorizontal_ = false, canChangeFillVertical_ = false;
-    Vector2 defaultSize_;
+    float glide_ = 0, left_ = 0;
+    Vector2 defaultSize_, target_;
     BOOST_DESCRIBE_CLASS(FillableSpriteBinder, (SpriteBinder), (), (),
-                         (canChangeFillHorizontal_, canChangeFillVertical_))
+                         (canChangeFillHorizontal_, canChangeFillVertical_, glide_))
 };
 
 class FlippableSpriteBinder final : public SpriteBinder {

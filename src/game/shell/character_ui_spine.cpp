@@ -1,6 +1,5 @@
 #include "game/shell/character_ui_spine.h"
 
-#include "core/process_wide.h"
 #include "host/assets/asset_manager.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -24,7 +23,7 @@ void CharacterUISpineController::startWithAnimation(const std::string& name) {
 
 void CharacterUISpineController::recycle() {
     onAnimationComplete = {};
-    pool_->pushUnsafe(refTo(this));
+    PoolableComponent::recycle();
 }
 
 void CharacterUISpineController::clear() {
@@ -42,19 +41,6 @@ void CharacterUISpinePool::request(const std::string& modelName, Procedure<> whe
             initialize(modelName, model, 1);
             whenReady();
         });
-}
-
-CharacterUISpinePool::Pool CharacterUISpinePool::createPool(const std::string&, const Ref<engine::SceneObject>& asset) {
-    auto made = std::make_shared<std::weak_ptr<TorqStage::ComponentPool<CharacterUISpineController>>>();
-    const Pool pool =
-        std::make_shared<TorqStage::ComponentPool<CharacterUISpineController>>(asset->name() + "Pool", [asset, made] {
-            const auto copy = engine::Scene::instantiate(engine::Link<engine::SceneObject>(asset));
-            const auto controller = copy->getOrAdd<CharacterUISpineController>();
-            controller->assignPool(made->lock().get());
-            return controller;
-        });
-    *made = pool;
-    return pool;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -8,18 +8,14 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqEngine;
 
 // A dragon or manager on a screen, taken from the pool of its model. `recycle` is the way back.
-class CharacterUISpineController final : public engine::Component, public TorqStage::IPoolableComponent {
+class CharacterUISpineController final : public TorqStage::PoolableComponent {
 public:
-    void assignPool(IObjectPool* pool) { pool_ = pool, inPool_ = true; }
-    bool inPool() const override { return inPool_; }
-    void setInPool(bool inPool) override { inPool_ = inPool; }
-
     void start() override;
     void startWithAnimation(const std::string& name);
     void playAnimation(const std::string& name, bool loop) { figure_->play(0, name, loop); }
     void setSkin(const std::string& skin) { figure_->setSkin(skin.empty() ? initialSkin_ : skin); }
     void resetScale() { object().setLocalScale(initialScale_); }
-    void recycle();
+    void recycle() override;
     void clear() override;
 
     // Told the name of each animation that has come to its end.
@@ -31,10 +27,8 @@ private:
     engine::Link<engine::Figure> figure_;
     Vector3 initialScale_;
     std::string initialSkin_;
-    IObjectPool* pool_ = nullptr;
-    bool inPool_ = false;
     Ref<Registration> completed_;
-    BOOST_DESCRIBE_CLASS(CharacterUISpineController, (engine::Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(CharacterUISpineController, (TorqStage::PoolableComponent), (), (), ())
 };
 
 // All models that screens show, by their names.
@@ -44,9 +38,6 @@ public:
     static const Ref<CharacterUISpinePool>& instance();
     // Calls back with the model once its template "UIModels/…" is there; never, when there is none.
     void request(const std::string& modelName, Procedure<> whenReady);
-
-private:
-    Pool createPool(const std::string& modelName, const Ref<engine::SceneObject>& asset) override;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ordered_map.h"
+#include "core/process_wide.h"
 #include "core/pools/object_pool.h"
 #include "engine/scene.h"
 #include "host/pools/poolable_component.h"
@@ -32,6 +33,15 @@ class ComponentPool : public ObjectPool<engine::Link<T>> {
     using Base = ObjectPool<engine::Link<T>>;
 
 public:
+    // Of copies of a template, which know their way back.
+    explicit ComponentPool(const Ref<engine::SceneObject>& source) : ComponentPool(source->name() + "Pool", {}) {
+        this->createFn = [this, source] {
+            const auto copy = engine::Scene::instantiate(engine::Link<engine::SceneObject>(source));
+            const auto component = copy->template getOrAdd<T>();
+            component->assignPool(this);
+            return component;
+        };
+    }
     ComponentPool(const std::string& poolName, Function<engine::Link<T>> generator)
         : root_(detail::makeHolder(poolName)) {
         this->createFn = std::move(generator);
@@ -60,13 +70,13 @@ private:
 };
 
 // The pools of one kind of actor, one for each look.
-template <class K, class T, class O = engine::SceneObject>
+template <class K, class T>
 class CharacterControllerAssetsPool : public Object {
 public:
-    using Pool = Ref<ComponentPool<T>>;
+    static const Ref<CharacterControllerAssetsPool>& instance() { return singleton<CharacterControllerAssetsPool>(); }
 
-    void initialize(const K& assetName, const Ref<O>& asset, int initialSize) {
-        if (!isAssetLoaded(assetName)) eventPools_.set(assetName, createPool(assetName, asset));
+    void initialize(const K& assetName, const Ref<engine::SceneObject>& asset, int initialSize) {
+        if (!isAssetLoaded(assetName)) eventPools_.set(assetName, std::make_shared<ComponentPool<T>>(asset));
         preload(assetName, initialSize);
     }
     bool isAssetLoaded(const K& assetName) const { return eventPools_.contains(assetName); }
@@ -74,11 +84,8 @@ public:
     void preload(const K& assetName, int size) { eventPools_.at(assetName)->preload(size); }
     void flush(const K& assetName) { eventPools_.at(assetName)->flush(); }
 
-protected:
-    virtual Pool createPool(const K& assetName, const Ref<O>& asset) = 0;
-
 private:
-    OrderedMap<K, Pool> eventPools_;
+    OrderedMap<K, Ref<ComponentPool<T>>> eventPools_;
 };
 
 // Copies of a template that only appear and vanish, such as effects. They stay below the pool's holder.
