@@ -1,16 +1,8 @@
 #include "core/localized_exception.h"
 
-#include "core/process_wide.h"
-
 namespace TorqEngine {
-namespace {
 
-ProcessWide<Function<std::string, std::string>> getText;
-
-}  // namespace
-
-std::string LocalizationKey::localized() const { return *getText ? (*getText)(key) : key; }
-void LocalizationKey::setGetFunction(Function<std::string, std::string> fn) { *getText = std::move(fn); }
+std::string LocalizationKey::localized() const { return Service<ITextLookup>::get().text(key); }
 
 void DescribeType<LocalizationKey>::describe(Type& type) {
     type.readText = [](void* value, std::string_view text) {

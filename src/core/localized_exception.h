@@ -2,12 +2,18 @@
 
 #include <string>
 
-#include "core/callback.h"
 #include "core/errors.h"
+#include "core/service.h"
 #include "core/type.h"
 
 namespace TorqEngine {
 inline namespace datastructure {
+
+// Where keys find their texts. Localisation installs itself once its table is there; until then a key is its own text.
+class ITextLookup : public Object {
+public:
+    virtual std::string text(const std::string& key) const { return key; }
+};
 
 // The key of a text in the player's language. Nothing is kept: every read looks the text up again, so a change of
 // language shows at once.
@@ -19,8 +25,6 @@ struct LocalizationKey {
 
     std::string localized() const;
     std::string toString() const { return localized(); }
-    // Installed by localisation once its tables are there; until then a key is its own text.
-    static void setGetFunction(Function<std::string, std::string> fn);
     bool operator==(const LocalizationKey&) const = default;
     std::int32_t hash() const { return textHash(key); }
 };

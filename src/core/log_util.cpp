@@ -3,38 +3,22 @@
 #include <cstdio>
 
 namespace TorqEngine {
-namespace {
 
-void print(const std::string& line) { std::fputs((line + "\n").c_str(), stdout); }
+void ILogger::write(Level, const std::string& text) { std::fputs((text + "\n").c_str(), stdout); }
+void ILogger::write(const Exception& error) { write(Level::Error, error.message()); }
 
-struct Hooks {
-    LogUtil::Logger logger = [](const Value& message) { print(message.toString()); };
-    LogUtil::Logger warningLogger = logger;
-    LogUtil::Logger errorLogger = logger;
-    LogUtil::ExceptionLogger exceptionLogger = [](const Exception& error) { print(error.message()); };
-};
-
-Hooks& hooks() {
-    static auto* installed = new Hooks;
-    return *installed;
+void LogUtil::log(const Value& message) { Service<ILogger>::get().write(ILogger::Level::Info, message.toString()); }
+void LogUtil::logWarning(const Value& message) {
+    Service<ILogger>::get().write(ILogger::Level::Warning, message.toString());
 }
-
-}  // namespace
-
-void LogUtil::log(const Value& message) { hooks().logger(message); }
-void LogUtil::logWarning(const Value& message) { hooks().warningLogger(message); }
-void LogUtil::logError(const Value& message) { hooks().errorLogger(message); }
-void LogUtil::logException(const Exception& error) { hooks().exceptionLogger(error); }
+void LogUtil::logError(const Value& message) {
+    Service<ILogger>::get().write(ILogger::Level::Error, message.toString());
+}
+void LogUtil::logException(const Exception& error) { Service<ILogger>::get().write(error); }
 
 void LogUtil::report(const Exception& error) {
     logError(error.trace());
     logException(error);
 }
-
-void LogUtil::setLoggers(Logger logger, Logger warningLogger, Logger errorLogger, ExceptionLogger exceptionLogger) {
-    hooks() = {std::move(logger), std::move(warningLogger), std::move(errorLogger), std::move(exceptionLogger)};
-}
-
-void LogUtil::reset() { hooks() = {}; }
 
 }  // namespace TorqEngine

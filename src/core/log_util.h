@@ -1,17 +1,21 @@
 #pragma once
 
-#include "core/callback.h"
+#include "core/service.h"
 #include "core/value.h"
 
 namespace TorqEngine {
 
-// Where everything that happens is told. Until the engine installs its log, lines go to standard output. The hooks may
-// be called from several threads at once.
+// Where lines go: to standard output, until the engine installs its log. Several threads may write at once.
+class ILogger : public Object {
+public:
+    enum class Level { Info, Warning, Error };
+    virtual void write(Level level, const std::string& text);
+    virtual void write(const Exception& error);
+};
+
+// The log of the folders that don't know the engine. Everybody else uses `engine::Log`.
 class LogUtil {
 public:
-    using Logger = Procedure<Value>;
-    using ExceptionLogger = Procedure<Exception>;
-
     static void log(const Value& message);
     static void logWarning(const Value& message);
     static void logError(const Value& message);
@@ -19,10 +23,6 @@ public:
     static void logLine(const Value& message) { log(message); }
     // Reports a failure that was caught and goes no further: its trace as an error, then the exception itself.
     static void report(const Exception& error);
-
-    static void setLoggers(Logger logger, Logger warningLogger, Logger errorLogger, ExceptionLogger exceptionLogger);
-    // Back to standard output.
-    static void reset();
 };
 
 }  // namespace TorqEngine

@@ -42,6 +42,13 @@ void write(Log::Level level, std::string text, const Object* context) {
     if (log.lines.size() > kept) log.lines.pop_front();
 }
 
+struct EngineLogger final : ILogger {
+    void write(Level level, const std::string& text) override {
+        engine::write(static_cast<Log::Level>(level), text, nullptr);
+    }
+    void write(const Exception& error) override { Log::exception(error); }
+};
+
 }  // namespace
 
 void Log::info(std::string_view text, const Object* context) { write(Level::Info, std::string(text), context); }
@@ -60,6 +67,14 @@ std::vector<Log::Line> Log::lines() {
     return {state().lines.begin(), state().lines.end()};
 }
 
+std::vector<std::string> Log::last(Level lowest, std::size_t count) {
+    const std::lock_guard lock(state().mutex);
+    std::vector<std::string> found;
+    for (auto line = state().lines.rbegin(); line != state().lines.rend() && found.size() < count; ++line)
+        if (line->level >= lowest) found.push_back(line->text);
+    return {found.rbegin(), found.rend()};
+}
+
 bool Log::contains(std::string_view text) {
     const std::lock_guard lock(state().mutex);
     for (const Line& line : state().lines)
@@ -71,15 +86,12 @@ void Log::open(const std::string& file) {
     const std::lock_guard lock(state().mutex);
     if (state().file) std::fclose(state().file);
     state().file = file.empty() ? nullptr : std::fopen(file.c_str(), "w");
-    LogUtil::setLoggers([](const Value& message) { info(message.toString()); },
-                        [](const Value& message) { warning(message.toString()); },
-                        [](const Value& message) { error(message.toString()); },
-                        [](const Exception& error) { exception(error); });
+    Service<ILogger>::install(std::make_shared<EngineLogger>());
 }
 
 void Log::reset() {
     open({});
-    LogUtil::reset();
+    Service<ILogger>::install(std::make_shared<ILogger>());
     const std::lock_guard lock(state().mutex);
     state().lines.clear();
     state().filter = Level::Info;

@@ -33,6 +33,8 @@ public:
     // The last 1,000 lines, oldest first.
     static std::vector<Line> lines();
     static bool contains(std::string_view text);
+    // The last ones of a level or above it, oldest first.
+    static std::vector<std::string> last(Level lowest, std::size_t count);
 
 private:
     friend class Engine;

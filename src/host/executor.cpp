@@ -2,9 +2,9 @@
 
 #include <thread>
 
-#include "core/log_util.h"
 #include "core/process_wide.h"
 #include "engine/engine.h"
+#include "engine/log.h"
 
 namespace TorqStage {
 namespace {
@@ -71,7 +71,7 @@ void ThreadUtil::executeInThread(std::function<void()> action) {
         try {
             action();
         } catch (...) {
-            executeInMainThread([error = Exception::current()] { LogUtil::logException(error); });
+            executeInMainThread([error = Exception::current()] { engine::Log::exception(error); });
         }
     }).detach();
 }

@@ -4,7 +4,6 @@
 #include <boost/json/serialize.hpp>
 
 #include "core/localized_exception.h"
-#include "core/log_util.h"
 #include "core/process_wide.h"
 #include "engine/log.h"
 #include "engine/preferences.h"
@@ -81,7 +80,7 @@ Ref<FutureWithProgress<std::string>> WebRequestClient::download(HTTPRequest meth
 }
 
 Exception WebRequestClient::handleError(const engine::WebRequest& httpRequest) {
-    LogUtil::logError(httpRequest.errorText() + forLog(httpRequest.text()));
+    engine::Log::error(httpRequest.errorText() + forLog(httpRequest.text()));
     if (httpRequest.outcome() == Outcome::NetworkFailure) return Kelmar::LocalizedException::networkError();
     return Kelmar::LocalizedException::httpError();
 }

@@ -1,11 +1,11 @@
 #include "online/ad_service.h"
 
-#include "core/log_util.h"
+#include "engine/log.h"
 
 namespace Kelmar {
 
 Ref<Future<bool>> IAdService::showRewardedAd(const std::string&) {
-    LogUtil::log("Editor Rewarded Ad Success");
+    engine::Log::info("Editor Rewarded Ad Success");
     return Future<>::success(true);
 }
 
@@ -16,7 +16,7 @@ Ref<Future<bool>> IAdService::getRewardedAdLoadingProgress() {
 }
 
 Ref<Future<bool>> IAdService::showOfferwall(const std::string&) {
-    LogUtil::log("Editor Offerwall Ad Success");
+    engine::Log::info("Editor Offerwall Ad Success");
     return Future<>::success(false);
 }
 

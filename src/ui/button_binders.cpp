@@ -51,14 +51,14 @@ void WidgetButtonBinder::click(const engine::PointerEvent& event) {
     const char* key = useDoubleClick_ && event.clicks == 2 ? BinderProperty::doubleClickCBProperty
                                                            : BinderProperty::leftClickCBProperty;
     if (selectOnLeftClick_) mySelectable_->select();
-    WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
+    WidgetUtils::playSound(onSubmitSoundEvent_);
     callBack(key);
 }
 
 void WidgetButtonBinder::submit() {
     const Ref<Object> self = shared_from_this();  // the callback may destroy it
     callBack(BinderProperty::submitCallbackProperty);
-    WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
+    WidgetUtils::playSound(onSubmitSoundEvent_);
 }
 
 void WidgetButtonBinder::onDown(engine::PointerEvent&) {

@@ -2,15 +2,12 @@
 
 #include <cmath>
 
-#include "core/process_wide.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "host/assets/asset_manager.h"
 
 namespace TorqStage::UI {
 namespace {
-
-ProcessWide<SpriteLookup::Loader> spriteLoader;
-ProcessWide<WidgetRawImageBinder::Loader> textureLoader;
 
 // Binders find their control on their own object, unless the template names another.
 template <class T>
@@ -20,12 +17,8 @@ void findControl(engine::Link<T>& control, const engine::SceneObject& object) {
 
 }  // namespace
 
-void SpriteLookup::setSpriteLoader(Loader loader) { *spriteLoader = std::move(loader); }
-
 Ref<engine::Sprite> SpriteLookup::tryGetSprite(const std::string& name) const {
-    if (*spriteLoader) return (*spriteLoader)(name);
-    engine::Log::error("Sprite Loader not initialized!");
-    return {};
+    return Service<ISpriteSource>::get().sprite(name);
 }
 
 Ref<engine::Sprite> SpriteLookup::spriteNamed(const std::string& name, engine::SceneObject& user) const {
@@ -48,8 +41,6 @@ void WidgetImageBinder::monitorProperties() {
     if (canChangeColor_)
         watch<Colour>(BinderProperty::colorProperty, [this](Colour colour) { myImage_->setColour(colour); });
 }
-
-void WidgetRawImageBinder::setLoader(Loader loader) { *textureLoader = std::move(loader); }
 
 void WidgetRawImageBinder::onCreated() {
     if (myRawImage_) return;
@@ -78,10 +69,9 @@ void WidgetRawImageBinder::changeTexture(const std::string& name) {
     replaceLoad();
     lastTextureName_ = name;
     if (name.empty()) return changeTexture2D({});
-    if (!*textureLoader) throw InvalidOperationError("No loader for textures has been set");
     const Promise<bool> promise;
     loadPromise_ = promise;
-    const auto loading = (*textureLoader)(name);
+    const auto loading = AssetManager::instance()->loadAssetAsync<engine::Texture>(name);
     loading->onSuccess([self = engine::Link(this), promise](const Ref<engine::Texture>& texture) {
         if (promise.isCompleted()) return;
         if (self) {

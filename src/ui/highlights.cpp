@@ -20,7 +20,7 @@ void Highlight::onEnabled() {
 
 void Highlight::show() {
     showGraphic();
-    WidgetAudioManager::playOneShot(onSelectSoundEvent_);
+    WidgetUtils::playSound(onSelectSoundEvent_);
 }
 
 void Highlight::showGraphic() {

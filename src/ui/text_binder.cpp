@@ -82,7 +82,7 @@ void WidgetTextBinder::watchPlaceholders() {
 }
 
 void WidgetTextBinder::setText(const std::string& text) {
-    if (!myText_) return LogUtil::logError("Text is null at SceneObject: " + object().name());
+    if (!myText_) return engine::Log::error("Text is null at SceneObject: " + object().name());
     myText_->setText(text);
 }
 

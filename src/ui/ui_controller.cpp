@@ -1,7 +1,7 @@
 #include "ui/ui_controller.h"
 
-#include "core/log_util.h"
 #include "core/process_wide.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 #include "host/assets/asset_manager.h"
 
@@ -17,7 +17,7 @@ void UIController::loadRoot(const std::string& path) {
 }
 
 UIController::Panel UIController::place(const Ref<FutureWithProgress<Ref<engine::SceneObject>>>& loading) {
-    loading->onFailure([](const Exception& error) { LogUtil::logException(error); });
+    loading->onFailure([](const Exception& error) { engine::Log::exception(error); });
     return loading->flatmap(attempt([this](const Ref<engine::SceneObject>& panel) {
         if (!panel) throw ArgumentError("The panel's template does not exist");
         return engine::Scene::instantiate(engine::Link<engine::SceneObject>(panel), uiRoot_);
@@ -27,20 +27,20 @@ UIController::Panel UIController::place(const Ref<FutureWithProgress<Ref<engine:
 UIController::Panel UIController::loadLocalPanel(const std::string& path) {
     constexpr char missing[] = "UI Root has not been loaded yet";
     if (uiRoot_) return place(LocalResourceLoader::loadTemplateAsync(path));
-    LogUtil::logError(missing);
+    engine::Log::error(missing);
     return FutureWithProgress<>::failure<engine::Link<engine::SceneObject>>(missing);
 }
 
 UIController::Panel UIController::loadPanel(const std::string& path) {
     if (!uiRoot_) return loadLocalPanel(path);
-    LogUtil::log("Loading UI: " + path);
+    engine::Log::info("Loading UI: " + path);
     return place(AssetManager::instance()->requireAssetAsync<engine::SceneObject>(path));
 }
 
 void UIController::claimPanelNamespace(const std::string& name, const engine::Link<TorqUIPanel>& panel) {
     const auto& promise = promiseOf(name);
     if (promise.isCompleted())
-        return LogUtil::logError("Panel Namespace duplicated: " + name + "," + panel->object().name());
+        return engine::Log::error("Panel Namespace duplicated: " + name + "," + panel->object().name());
     promise.resolve(panel);
 }
 

@@ -1,18 +1,12 @@
 #include "ui/widget_binder.h"
 
-#include "core/process_wide.h"
 #include "engine/log.h"
 
 namespace TorqStage::UI {
-namespace {
-
-ProcessWide<std::shared_ptr<IAudioManager>> audio;
-
-}  // namespace
 
 engine::Link<ComponentScope> WidgetBinder::findScope() {
     if (!myScope_) myScope_ = object().getInParents<ComponentScope>();
-    if (!myScope_) LogUtil::logError("Scope not found, " + toString());
+    if (!myScope_) engine::Log::error("Scope not found, " + toString());
     return myScope_;
 }
 
@@ -54,11 +48,6 @@ void WidgetBinder::callBack(const std::string& key, const Arguments& arguments) 
 void WidgetBinder::throwWrongKind(const std::string& key, const Value& value, const std::string& wanted) const {
     throw TypeCastError("The property \"" + key + "\" of " + (myScope_ ? myScope_->toString() : "no scope") + " is " +
                         value.kind() + ", not " + wanted);
-}
-
-void WidgetAudioManager::setAudioManager(std::shared_ptr<IAudioManager> manager) { *audio = std::move(manager); }
-void WidgetAudioManager::playOneShot(const std::string& eventId) {
-    if (*audio && !eventId.empty()) (*audio)->playOneShot(eventId);
 }
 
 }  // namespace TorqStage::UI

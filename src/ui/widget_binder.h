@@ -51,21 +51,17 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetBinder, (engine::Component), (), (myScope_, canSetActive_), ())
 };
 
-// Plays the sounds that binders name. Boot installs the player.
-class IAudioManager {
+// Plays the sounds that binders name. The game installs its player.
+class IAudioManager : public Object {
 public:
-    virtual ~IAudioManager() = default;
-    virtual void playOneShot(const std::string& eventId) = 0;
-};
-
-class WidgetAudioManager {
-public:
-    static void setAudioManager(std::shared_ptr<IAudioManager> manager);
-    static void playOneShot(const std::string& eventId);
+    virtual void playOneShot(const std::string& /*eventId*/) {}
 };
 
 class WidgetUtils {
 public:
+    static void playSound(const std::string& eventId) {
+        if (!eventId.empty()) Service<IAudioManager>::get().playOneShot(eventId);
+    }
     static std::string wrapWithColor(const Value& text, Colour colour) {
         return "<color=" + Colour{colour.r, colour.g, colour.b, 1}.toString() + ">" + text.toString() + "</color>";
     }

@@ -36,7 +36,10 @@ TEST(LocalizedException, SpeaksTheLanguageOfTheMoment) {
     const auto error = LocalizedException::networkError();
     const BypassLocalizedException ready("Kein Netz");
     EXPECT_EQ(error.message(), "Exception_WebRequest_NetworkError");
-    LocalizationKey::setGetFunction([](const std::string& key) { return "<" + key + ">"; });
+    struct Marked final : ITextLookup {
+        std::string text(const std::string& key) const override { return "<" + key + ">"; }
+    };
+    Service<ITextLookup>::install(std::make_shared<Marked>());
     EXPECT_EQ(error.message(), "<Exception_WebRequest_NetworkError>");
     EXPECT_STREQ(error.what(), "<Exception_WebRequest_NetworkError>");
     EXPECT_EQ(ready.message(), "Kein Netz");
@@ -54,18 +57,12 @@ TEST(LogUtil, PrintsPlainLinesUntilSomebodyListens) {
     LogUtil::logException(ArgumentError("broken"));
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "x\n5\nz\nbroken\n");
 
-    std::string heard;
-    const auto tell = [&](std::string level) {
-        return [&heard, level](const Value& line) { heard += level + line.toString() + ";"; };
-    };
-    LogUtil::setLoggers(tell("log "), tell("warning "), tell("error "),
-                        [&](const Exception& error) { heard += error.message(); });
+    LogCapture log;
     LogUtil::logLine(1);
     LogUtil::logWarning(2);
     LogUtil::logError(3);
     LogUtil::logException(Error("4"));
-    LogUtil::reset();
-    EXPECT_EQ(heard, "log 1;warning 2;error 3;4");
+    EXPECT_THAT(log.lines, testing::ElementsAre("1", "2", "3", "!4"));
 }
 
 }  // namespace

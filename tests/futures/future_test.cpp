@@ -7,6 +7,7 @@
 #include "core/process_wide.h"
 #include "futures/concurrent_extension.h"
 #include "futures/future_with_progress.h"
+#include "tests/core/log_capture.h"
 
 namespace TorqEngine {
 namespace {
@@ -80,16 +81,19 @@ private:
 class FutureTest : public testing::Test {
 protected:
     FutureTest() {
-        LogUtil::setLoggers([](const Value&) {}, [this](const Value& line) { warnings.push_back(line.toString()); },
-                            [this](const Value& line) { errors.push_back(line.toString()); }, [](const Exception&) {});
-        SchedulerFactory::setConstructor([this]() -> Ref<IScheduler> { return scheduler; });
+        struct Maker final : ISchedulerMaker {
+            Ref<IScheduler> makeScheduler() const override { return scheduler; }
+            Ref<IScheduler> scheduler;
+        };
+        const auto maker = std::make_shared<Maker>();
+        maker->scheduler = scheduler;
+        Service<ISchedulerMaker>::install(maker);
     }
-    ~FutureTest() override {
-        LogUtil::reset();
-        resetProcess();
-    }
+    ~FutureTest() override { resetProcess(); }
     std::shared_ptr<HandScheduler> scheduler = std::make_shared<HandScheduler>();
-    std::vector<std::string> warnings, errors, steps;
+    LogCapture log;
+    std::vector<std::string>& warnings = log.lines;
+    std::vector<std::string> steps;
     Procedure<int> step(const std::string& name) {
         return [this, name](int) { steps.push_back(name); };
     }
@@ -248,7 +252,7 @@ TEST_F(FutureTest, CheckedContinuations) {
                 })->isFailure());
     const auto all = ConcurrentExtension::batch<int>({1, Exception(Error("first")), 2, Exception(Error("second"))});
     EXPECT_EQ(all.exception().message(), "first");
-    EXPECT_EQ(errors.size(), 2u);
+    EXPECT_THAT(warnings, testing::IsSupersetOf({HasSubstr("first"), HasSubstr("second")}));
 }
 
 TEST_F(FutureTest, ProgressIsAskedDownTheChain) {

@@ -17,7 +17,7 @@ class Models : public RunningEngine {
 protected:
     Models() {
         Features::instance();
-        SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<TorqStage::Scheduler>(); });
+        SchedulerFactory::use<TorqStage::Scheduler>();
         canvas = engine::Scene::create("canvas");
         canvas->add<engine::Canvas>();
     }

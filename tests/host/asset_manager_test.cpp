@@ -142,8 +142,10 @@ TEST_F(Assets, ThePanelShowsWhileCountedLoadsRun) {
         void showPanel() override { ++shown; }
         void hidePanel() override { --shown; }
         int shown = 0;
-    } panel;
-    assets->setMinLoadingUI(&panel);
+    };
+    const auto installed = std::make_shared<Panel>();
+    Service<ILoadingPanel>::install(installed);
+    const Panel& panel = *installed;
     const auto one = assets->loadAssetAsync<SceneObject>("Common/popup", true);
     const auto two = assets->loadAssetAsync<SceneObject>("Common/row", true);
     EXPECT_EQ(panel.shown, 1);

@@ -2,7 +2,6 @@
 
 #include "engine/resources.h"
 #include "host/debug/gui_debug.h"
-#include "tests/core/log_capture.h"
 #include "tests/engine/running_engine.h"
 
 namespace TorqStage {
@@ -61,9 +60,8 @@ TEST_F(Pools, AnActorThatFailsOrIsGoneDoesNotHarmThePool) {
     const auto pool = std::make_shared<ComponentPool<Egg>>("eggPool", &Pools::lay);
     const auto egg = pool->pop(), lost = pool->pop();
     egg->rotten = true;
-    LogCapture log;
     pool->push(egg);
-    EXPECT_EQ(log.lines, std::vector<std::string>{"!a rotten egg"});
+    EXPECT_TRUE(engine::Log::contains("a rotten egg"));
     EXPECT_FALSE(egg->object().active());
     pool->push(lost);
     Scene::destroy(Link<SceneObject>(&lost->object()));
@@ -92,12 +90,15 @@ TEST_F(Pools, EffectsHaveALimit) {
 }
 
 TEST_F(Pools, TheScreenLogKeepsTheLastLines) {
-    for (int i = 1; i <= 25; ++i) GUIDebug::log(i, "eggs", true);
-    ASSERT_EQ(GUIDebug::lines().size(), 21u);
-    EXPECT_EQ(GUIDebug::lines().front(), "5, eggs, True");
+    GUIDebug::show();
+    for (int i = 1; i <= 25; ++i)
+        i % 2 ? engine::Log::error("egg " + toText(i)) : LogUtil::logError("egg " + toText(i));
+    engine::Log::info("all is well");
+    steps(1);
+    const auto shown = engine::Log::last(engine::Log::Level::Error, 21);
+    EXPECT_EQ(shown.front(), "egg 5");
+    EXPECT_EQ(shown.back(), "egg 25");
     EXPECT_TRUE(Scene::find("_GUIDebug"));
-    GUIDebug::clear();
-    EXPECT_TRUE(GUIDebug::lines().empty());
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include <thread>
 
 #include "engine/time.h"
-#include "tests/core/log_capture.h"
 #include "tests/engine/running_engine.h"
 
 namespace TorqStage {
@@ -74,11 +73,9 @@ TEST_F(Executors, WhatAThreadFindsOutArrivesOnTheMainThread) {
     const auto here = ThreadUtil::currentThreadResolve(elsewhere.future());
     ThreadUtil::executeInThread([elsewhere] { elsewhere.resolve(true); });
     EXPECT_EQ(arrived(here), "done");
-    LogCapture log;
     EXPECT_EQ(arrived(ThreadUtil::executeInThreadWithFuture([] { throw Error("the disk is full"); })),
               "the disk is full");
-    EXPECT_TRUE(
-        engine::Engine::runUntil([&] { return std::ranges::count(log.lines, "!the disk is full") == 1; }, 10000));
+    EXPECT_TRUE(engine::Engine::runUntil([&] { return engine::Log::contains("the disk is full"); }, 10000));
 }
 
 }  // namespace

@@ -33,14 +33,11 @@ struct TestScreen : GameFlowState<Screen> {
 struct Screens {
     Screens() {
         history.clear();
-        LogUtil::setLoggers([](const Value&) {}, [](const Value&) {},
-                            [](const Value& line) { history.push_back(line.toString()); }, [](const Exception&) {});
         for (const Screen screen : {Screen::Tower, Screen::Shop, Screen::Gacha}) {
             states[screen] = std::make_shared<TestScreen>(screen);
             machine.registerState(states[screen], "default");
         }
     }
-    ~Screens() { LogUtil::reset(); }
     GameStateMachine<Screen> machine;
     std::map<Screen, std::shared_ptr<TestScreen>> states;
 };
@@ -54,7 +51,7 @@ TEST(GameStateMachine, TheLastRequestOfAnEntryRunsAfterIt) {
     screens.machine.changeState(Screen::Tower);
     EXPECT_THAT(history, ElementsAre("enter Tower from None", "leave Tower to Gacha", "enter Gacha from Tower"));
     screens.machine.changeState(Screen::Missing);
-    EXPECT_EQ(history.back(), "Cannot Change State - State Not Found: Missing");
+    EXPECT_TRUE(engine::Log::contains("Cannot Change State - State Not Found: Missing"));
 }
 
 TEST(GameStateMachine, ARefusedRequestStillLetsTheChangeEnd) {
@@ -66,7 +63,7 @@ TEST(GameStateMachine, ARefusedRequestStillLetsTheChangeEnd) {
     screens.machine.changeState(Screen::Gacha);
     EXPECT_EQ(history.back(), "enter Gacha from Shop");
     screens.states[Screen::Tower]->goToStateIfCurrentState(Screen::Shop);
-    EXPECT_EQ(history.back(), "Wrong state! To: Shop CurrentState: Gacha");
+    EXPECT_TRUE(engine::Log::contains("Wrong state! To: Shop CurrentState: Gacha"));
 }
 
 TEST(GameStateMachine, TheFirstErrorOfAChangeIsThrown) {

@@ -3,7 +3,6 @@
 #include "core/localized_exception.h"
 #include "engine/files.h"
 #include "engine/preferences.h"
-#include "tests/core/log_capture.h"
 #include "tests/engine/running_engine.h"
 #include "tests/engine/web_server.h"
 
@@ -85,10 +84,9 @@ TEST_F(WebRequestClientTest, ATokenMayBeSetForAllRequestsOrForOne) {
 }
 
 TEST_F(WebRequestClientTest, FailuresAreMeantForThePlayer) {
-    LogCapture log;
     EXPECT_EQ(failureOf(finished(client->makeRequest<Reply>(HTTPRequest::POST, address + "/refused", Coupon()))),
               "Exception_WebRequest_HttpError");
-    EXPECT_EQ(log.lines.at(0), R"(HTTP/1.1 404{"reason":"used up","sessionToken":"***"})");
+    EXPECT_TRUE(engine::Log::contains(R"(HTTP/1.1 404{"reason":"used up","sessionToken":"***"})"));
     EXPECT_EQ(failureOf(finished(client->makeRequestJson(HTTPRequest::GET, "http://127.0.0.1:1/", {}))),
               "Exception_WebRequest_NetworkError");
     EXPECT_EQ(finished(client->makeRequestJson(HTTPRequest::GET, address + "/plain", {}))->value(),

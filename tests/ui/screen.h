@@ -22,7 +22,7 @@ protected:
     Screen() {
         registerUIClasses();
         engine::Components::add<RichFontChangerLateBinding>();
-        SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<TorqStage::Scheduler>(); });
+        SchedulerFactory::use<TorqStage::Scheduler>();
         canvas = engine::Scene::create("canvas");
         canvas->add<engine::Canvas>();
         canvas->add<engine::EventSystem>();

@@ -6,31 +6,16 @@ namespace TorqEngine {
 inline namespace scheduler {
 namespace {
 
-struct State {
-    Function<Ref<IScheduler>> constructor;
-    Ref<IScheduler> scheduler;
-};
-ProcessWide<State> state;
-
-void checkReady() {
-    if (!SchedulerFactory::isReady()) throw Error("Constructor Function is still NULL");
-}
+ProcessWide<Ref<IScheduler>> scheduler_;
 
 }  // namespace
 
-void SchedulerFactory::setConstructor(Function<Ref<IScheduler>> fn) { state->constructor = std::move(fn); }
-bool SchedulerFactory::isReady() { return static_cast<bool>(state->constructor); }
-
 Ref<IScheduler> SchedulerFactory::getScheduler() {
-    checkReady();
-    if (!state->scheduler) state->scheduler = state->constructor();
-    return state->scheduler;
+    if (!*scheduler_) *scheduler_ = makeScheduler();
+    return *scheduler_;
 }
 
-Ref<IScheduler> SchedulerFactory::makeScheduler() {
-    checkReady();
-    return state->constructor();
-}
+Ref<IScheduler> SchedulerFactory::makeScheduler() { return Service<ISchedulerMaker>::get().makeScheduler(); }
 
 TaskCancelAction NextFrame::execute(Procedure<> procedure) {
     return SchedulerFactory::getScheduler()->addFrameNumberSchedule(1, std::move(procedure));

@@ -4,6 +4,8 @@
 
 #include "core/callback.h"
 #include "core/date_time.h"
+#include "core/errors.h"
+#include "core/service.h"
 
 namespace TorqEngine {
 inline namespace scheduler {
@@ -76,11 +78,26 @@ private:
     }
 };
 
-// Where everybody gets schedulers from. The boot component says once how they are made.
+// Makes schedulers. Whoever starts the program installs one.
+class ISchedulerMaker : public Object {
+public:
+    virtual Ref<IScheduler> makeScheduler() const {
+        throw InvalidOperationError("No maker of schedulers is installed");
+    }
+};
+template <class T>
+class SchedulerMaker final : public ISchedulerMaker {
+public:
+    Ref<IScheduler> makeScheduler() const override { return make<T>(); }
+};
+
+// Where everybody gets schedulers from.
 class SchedulerFactory {
 public:
-    static void setConstructor(Function<Ref<IScheduler>> fn);
-    static bool isReady();
+    template <class T>
+    static void use() {
+        Service<ISchedulerMaker>::install(std::make_shared<SchedulerMaker<T>>());
+    }
     static Ref<IScheduler> getScheduler();   // the process-wide one
     static Ref<IScheduler> makeScheduler();  // a new one, for owners that drop all their tasks at once
 };

@@ -2,6 +2,7 @@
 
 #include "engine/files.h"
 #include "engine/graphic.h"
+#include "engine/log.h"
 #include "game/features.h"
 #include "game/shell/audio_controller.h"
 #include "game/shell/fonts.h"
@@ -62,7 +63,7 @@ void DevInfoLoadState::onEnter(const Param&, HoardkeepState) {
     const auto configStorage = std::make_shared<WebStorage>(engine::Paths::streaming() + "/ConfigData");
     ConfigDataLoader::instance()->load(configStorage)->onComplete([this](const Validation<bool>& outcome) {
         if (!outcome.hasException()) return goToState(AssetBundleLoad);
-        LogUtil::logError("Info Load Error: " + outcome.exception().message());
+        engine::Log::error("Info Load Error: " + outcome.exception().message());
     });
 }
 
@@ -89,8 +90,7 @@ void DevUILoadState::onEnter(const Param&, HoardkeepState) {
     const std::vector<Loading> art{SpriteAtlasManager::instance()->loadAtlas({std::begin(atlases), std::end(atlases)}),
                                    loadMaskShaders()};
     const Loading all = FutureWithProgress<>::sequence(art)->flatmap(attempt([](const std::vector<bool>&) {
-        UI::SpriteLookup::setSpriteLoader(
-            [](const std::string& name) { return SpriteAtlasManager::instance()->getSprite(name); });
+        Service<UI::ISpriteSource>::install(SpriteAtlasManager::instance());
         LoadingUIPanel::instance()->showPanel(true, "Loading_LoadUI");
         return loadPanels();
     }));
@@ -110,7 +110,7 @@ void DevFmodBankLoadState::onEnter(const Param&, HoardkeepState) {
     AudioController::instance()->initialize();
     Ref<GameFlowState> next;
     if (machine().getStateAs(Initialization, next)) return goToState(Initialization);
-    LogUtil::log("The game has started. What comes next, " + toText(Initialization) + ", has not been built yet.");
+    engine::Log::info("The game has started. What comes next, " + toText(Initialization) + ", has not been built yet.");
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -43,8 +43,9 @@ const engine::Link<DevMain>& DevMain::instance() { return *instance_; }
 void DevMain::onCreated() {
     *instance_ = this;
     GameRun::instance()->serviceMode = serviceMode_;
-    installLoggers();
-    SchedulerFactory::setConstructor([]() -> Ref<IScheduler> { return make<SynchronizedScheduler>(); });
+    // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
+    GameRun::instance()->debug() ? TorqStage::GUIDebug::show() : engine::Log::setFilter(engine::Log::Level::Error);
+    SchedulerFactory::use<SynchronizedScheduler>();
     engine::Device::current().keepAwake = true;
     TorqStage::MainThreadExecutor::create();
     SpriteAtlasManager::instance()->initialize();
@@ -53,27 +54,9 @@ void DevMain::onCreated() {
     Service<IPopups>::install(std::make_shared<Popups>());
     DevStateMachine::instance()->init();
     for (const auto& state : Features::instance()->allStates()) DevStateMachine::instance()->registerState(state());
-    TorqStage::UI::WidgetAudioManager::setAudioManager(AudioController::instance());
-    TorqStage::UI::WidgetRawImageBinder::setLoader([](const std::string& path) {
-        return TorqStage::AssetManager::instance()->loadAssetAsync<engine::Texture>(path);
-    });
+    Service<TorqStage::UI::IAudioManager>::install(AudioController::instance());
     currentIdleThresholdInMinutes = options.getPreferenceInt(OptionsController::OPTION_POWERSAVE);
     resetIdleCounter(false);
-}
-
-// While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
-void DevMain::installLoggers() {
-    if (!GameRun::instance()->debug()) return engine::Log::setFilter(engine::Log::Level::Error);
-    LogUtil::setLoggers([](const Value& message) { engine::Log::info(message.toString()); },
-                        [](const Value& message) { engine::Log::warning(message.toString()); },
-                        [](const Value& message) {
-                            engine::Log::error(message.toString());
-                            TorqStage::GUIDebug::log(message);
-                        },
-                        [](const Exception& error) {
-                            engine::Log::exception(error);
-                            TorqStage::GUIDebug::log(error.message());
-                        });
 }
 
 void DevMain::onStarted() { DevStateMachine::instance()->start(); }

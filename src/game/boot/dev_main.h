@@ -29,7 +29,6 @@ private:
     void onQuit() override;
     void onDestroyed() override;
 
-    void installLoggers();
     void countDownToPowerSaving(float delta);
     void scheduleReminders();
 

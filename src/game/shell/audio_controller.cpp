@@ -1,6 +1,7 @@
 #include "game/shell/audio_controller.h"
 
 #include "core/process_wide.h"
+#include "engine/log.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/texts/options_controller.h"
 
@@ -63,7 +64,7 @@ void VOController::playGreeting(const std::string& eventPath) {
         greetingEvent_ = engine::Audio::create(eventPath);
         greetingEvent_->start();
     } catch (...) {
-        LogUtil::logException(Exception::current());
+        engine::Log::exception(Exception::current());
     }
 }
 

@@ -8,7 +8,7 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqEngine;
 
 // The volumes, which follow the player's choice, and the sounds of buttons.
-class AudioController final : public Object, public TorqStage::UI::IAudioManager {
+class AudioController final : public TorqStage::UI::IAudioManager {
 public:
     static constexpr char EFFECTBUS[] = "bus:/SoundEffect";
     static constexpr char BGMBUS[] = "bus:/BGM";

@@ -1,16 +1,16 @@
 #pragma once
 
+#include "core/service.h"
 #include "engine/texture.h"
 #include "host/assets/asset_bundle_loader.h"
 
 namespace TorqStage {
 
 // A panel to show while counted loads run.
-class ILoadingPanel {
+class ILoadingPanel : public Object {
 public:
-    virtual ~ILoadingPanel() = default;
-    virtual void showPanel() = 0;
-    virtual void hidePanel() = 0;
+    virtual void showPanel() {}
+    virtual void hidePanel() {}
 };
 
 // The one entry to all assets, by their path below the resources. They come from the bundles once those are there, from
@@ -45,7 +45,6 @@ public:
     void flush();  // forgets assets that nobody holds
     void unloadBundle(const std::string& bundleName, bool unloadDependencies);
     void flushBundles();
-    void setMinLoadingUI(ILoadingPanel* panel) { minLoadingUI_ = panel; }
 
 private:
     using AssetFuture = Ref<FutureWithProgress<Ref<Object>>>;
@@ -65,14 +64,13 @@ private:
     void keep(const std::string& assetPath, const AssetFuture& loading);
     template <class T>
     void count(const Ref<FutureWithProgress<T>>& load) {
-        if (++loadingCount_ == 1 && minLoadingUI_) minLoadingUI_->showPanel();
+        if (++loadingCount_ == 1) Service<ILoadingPanel>::get().showPanel();
         load->onComplete([this](const auto&) {
-            if (--loadingCount_ == 0 && minLoadingUI_) minLoadingUI_->hidePanel();
+            if (--loadingCount_ == 0) Service<ILoadingPanel>::get().hidePanel();
         });
     }
 
     OrderedMap<std::string, Entry> assetCache_;
-    ILoadingPanel* minLoadingUI_ = nullptr;
     int loadingCount_ = 0;
 };
 

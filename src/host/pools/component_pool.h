@@ -3,6 +3,7 @@
 #include "core/ordered_map.h"
 #include "core/process_wide.h"
 #include "core/pools/object_pool.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 #include "host/pools/poolable_component.h"
 
@@ -18,7 +19,7 @@ auto reporting(F step) {
         try {
             step(object);
         } catch (...) {
-            LogUtil::logException(Exception::current());
+            engine::Log::exception(Exception::current());
         }
     };
 }

@@ -1,8 +1,8 @@
 #include "host/schedule/scheduler.h"
 
-#include <cmath>
+#include "engine/log.h"
 
-#include "core/log_util.h"
+#include <cmath>
 
 namespace TorqStage {
 namespace {
@@ -56,7 +56,7 @@ TaskCancelAction Scheduler::repeat(TaskQueue<Due>& queue, const Due& clock, Due 
                 const auto call = task->callback;
                 call();
             } catch (...) {
-                LogUtil::logException(Exception::current());
+                engine::Log::exception(Exception::current());
             }
         }
     };

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "core/log_util.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/resources.h"
@@ -47,7 +46,7 @@ DiskStorage::DiskStorage(std::string root) : root_(std::move(root)) {
 }
 
 void DiskStorage::retrieveKeys(const std::string& path) {
-    LogUtil::log("retrive file form " + path);
+    engine::Log::info("retrive file form " + path);
     std::vector<std::string> folders;
     for (const std::string& name : engine::Files::list(path)) {
         const std::string full = path + "/" + name;
@@ -57,7 +56,7 @@ void DiskStorage::retrieveKeys(const std::string& path) {
 }
 
 void DiskStorage::addRecord(const std::string& key) {
-    if (!fileNames_.insert(withSlashes(key)).second) LogUtil::logError(" WTF, how come it hv same name");
+    if (!fileNames_.insert(withSlashes(key)).second) engine::Log::error(" WTF, how come it hv same name");
 }
 
 bool DiskStorage::exists(const std::string& fullName) const { return fileNames_.contains(withSlashes(fullName)); }
@@ -74,7 +73,7 @@ void DiskStorage::addContent(const std::string& path, const std::string& version
                              bool overwrite) {
     const std::string name = fullNameOfFile(root_, path, version);
     const bool known = exists(name);
-    if (known && !overwrite) return LogUtil::logError("file has already in the content");
+    if (known && !overwrite) return engine::Log::error("file has already in the content");
     writeContent(name, bytes);
     if (!known) addRecord(name);
 }

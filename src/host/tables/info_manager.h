@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/log_util.h"
 #include "core/ordered_map.h"
 #include "core/type_name.h"
+#include "engine/log.h"
 
 namespace TorqEngine {
 
@@ -18,7 +18,7 @@ public:
     // A missing row is reported, and none is returned.
     V get(const K& id) const {
         if (const V* row = infos.find(id)) return *row;
-        LogUtil::logError(typeName(typeid(*this)) + " Key: " + toText(id) + " not found.");
+        engine::Log::error(typeName(typeid(*this)) + " Key: " + toText(id) + " not found.");
         return {};
     }
     bool containsKey(const K& id) const { return infos.contains(id); }
@@ -32,8 +32,8 @@ public:
         const K key = keyFn_(value);
         const bool taken = infos.contains(key);
         if (taken || toText(key).empty()) {
-            LogUtil::logError("Exception at data with key: " + toText(key));
-            return LogUtil::logException(ArgumentError(
+            engine::Log::error("Exception at data with key: " + toText(key));
+            return engine::Log::exception(ArgumentError(
                 taken ? "An item with the same key has already been added. Key: " + toText(key) : "A row needs a key"));
         }
         infos.add(key, value);

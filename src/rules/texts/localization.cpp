@@ -3,6 +3,7 @@
 #include "core/format_text.h"
 #include "core/localized_exception.h"
 #include "engine/engine.h"
+#include "engine/log.h"
 #include "rules/texts/arabic_text.h"
 #include "rules/texts/options_controller.h"
 
@@ -64,12 +65,12 @@ LocalizationInfoManager::LocalizationInfoManager()
 std::string LocalizationInfoManager::getString(const std::string& key) const {
     Ref<LocalizationInfo> row;
     if (!tryGetValue(key, row)) {
-        LogUtil::logError("Localization Key not found: " + key + " in " + toText(systemLanguage()));
+        engine::Log::error("Localization Key not found: " + key + " in " + toText(systemLanguage()));
         return "ERROR: " + key;
     }
     const Column* column = columnOf(systemLanguage());
     if (!column) {
-        LogUtil::logError("Localization Language not supported: " + toText(systemLanguage()));
+        engine::Log::error("Localization Language not supported: " + toText(systemLanguage()));
         return "ERROR: " + key;
     }
     std::string text = (*row).*column->text;
@@ -102,11 +103,11 @@ bool LocalizationInfoManager::isSupported(CustomSystemLanguage language) { retur
 CustomSystemLanguage LocalizationInfoManager::systemLanguage() { return *language_; }
 
 void LocalizationInfoManager::setLanguage(CustomSystemLanguage language, bool savePref) {
-    LogUtil::log("setLanguage: " + toText(language));
+    engine::Log::info("setLanguage: " + toText(language));
     *language_ = isSupported(language) ? language : DEFAULT_LANGUAGE;
     if (savePref)
         OptionsController::instance()->setPreference(OptionsController::OPTION_LANGUAGE, static_cast<int>(language));
-    LogUtil::log("Localization Change Language: " + toText(language));
+    engine::Log::info("Localization Change Language: " + toText(language));
     LocalizationController::instance()->localizeText();
 }
 
@@ -118,7 +119,12 @@ CustomSystemLanguage LocalizationInfoManager::languageAtStart() {
 }
 
 void LocalizationInfoManager::onLoadComplete() {
-    LocalizationKey::setGetFunction([this](const std::string& key) { return getString(key); });
+    struct Texts final : ITextLookup {
+        std::string text(const std::string& key) const override {
+            return LocalizationInfoManager::instance()->getString(key);
+        }
+    };
+    Service<ITextLookup>::install(std::make_shared<Texts>());
     const CustomSystemLanguage chosen = languageAtStart();
     *language_ = isSupported(chosen) ? chosen : DEFAULT_LANGUAGE;
 }

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "core/log_util.h"
 #include "core/parse.h"
 #include "core/process_wide.h"
 #include "engine/device.h"
+#include "engine/log.h"
 #include "engine/preferences.h"
 #include "observable/bulk_change_extension.h"
 #include "rules/texts/language.h"
@@ -34,7 +34,7 @@ OptionsController::OptionsController() {
 float OptionsController::getPreferenceFloat(const std::string& key) const {
     const std::string text = preferences_->getOrElse(key, "");
     if (const auto number = parseFloat(text)) return *number;
-    LogUtil::logException(FormatError("The preference " + key + " is no number: \"" + text + "\""));
+    engine::Log::exception(FormatError("The preference " + key + " is no number: \"" + text + "\""));
     return 0;
 }
 

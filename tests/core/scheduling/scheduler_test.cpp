@@ -64,18 +64,15 @@ TEST(TaskCancelAction, CancelsOnceForEachCopy) {
 
 TEST(SchedulerFactory, MakesOneForAllAndOthersOnRequest) {
     resetProcess();
-    EXPECT_FALSE(SchedulerFactory::isReady());
     EXPECT_THROW(SchedulerFactory::getScheduler(), Error);
     EXPECT_THROW(NextFrame::execute([] {}), Error);
 
-    SchedulerFactory::setConstructor([] { return Ref<IScheduler>(std::make_shared<IdleScheduler>()); });
+    SchedulerFactory::use<IdleScheduler>();
     const auto shared = SchedulerFactory::getScheduler();
     EXPECT_EQ(SchedulerFactory::getScheduler(), shared);
     EXPECT_NE(SchedulerFactory::makeScheduler(), shared);
     EXPECT_NE(SchedulerFactory::makeScheduler(), SchedulerFactory::makeScheduler());
-    SchedulerFactory::setConstructor([] { return Ref<IScheduler>(); });
     EXPECT_EQ(SchedulerFactory::getScheduler(), shared);
-    EXPECT_EQ(SchedulerFactory::makeScheduler(), nullptr);
 
     int calls = 0;
     NextFrame::execute([&] { ++calls; });
