@@ -12,12 +12,12 @@ struct ElevatorRecord : GameRecord {
     int elevatorCurrentFloor = 0;  // where the cage last arrived; 0 is the warehouse
     BigInt elevatorCurrentMoney;
     BigInt warehouseCurrentMoney;
+
+    // Not saved
     BigInt warehouseMoneyHold;          // the part of it that transporters are about to take
     BigInt warehouseMoneyTransporting;  // on its way to the bank
 };
-BOOST_DESCRIBE_STRUCT(ElevatorRecord, (GameRecord),
-                      (elevatorCurrentFloor, elevatorCurrentMoney, warehouseCurrentMoney, warehouseMoneyHold,
-                       warehouseMoneyTransporting))
+BOOST_DESCRIBE_STRUCT(ElevatorRecord, (GameRecord), (elevatorCurrentFloor, elevatorCurrentMoney, warehouseCurrentMoney))
 
 struct ElevatorLevelInfo : BaseUpgradeLevelInfoRow {
     BigInt load;              // that the cage holds
