@@ -42,12 +42,13 @@ void lookBelow(const SceneObject& object, const std::function<void(const SceneOb
 
 }  // namespace
 
-int Check::content(const std::function<void(const SceneObject&)>& look) {
-    const auto names = Resources::names();
-    // Atlases first: templates name their sprites.
-    for (const std::string& name : names)
+void Check::bindAtlases() {
+    for (const std::string& name : Resources::names())
         if (name.ends_with(".atlas")) SpriteAtlas::bind(as<SpriteAtlas>(Resources::whole(name)));
-    for (const std::string& name : names) {
+}
+
+void Check::content(const std::function<void(const SceneObject&)>& look) {
+    for (const std::string& name : Resources::names()) {
         const Ref<Object> asset = Resources::whole(name);
         if (const auto tree = as<SceneObject>(asset)) lookBelow(*tree, look);
         if (const auto scene = as<SceneFile>(asset))
@@ -55,6 +56,9 @@ int Check::content(const std::function<void(const SceneObject&)>& look) {
     }
     for (const std::string& sprite : Sprite::missing()) Log::error("There is no sprite \"" + sprite + "\"");
     Audio::checkFiles();
+}
+
+int Check::errors() {
     const auto lines = Log::lines();
     return static_cast<int>(std::count_if(lines.begin(), lines.end(),
                                           [](const Log::Line& line) { return line.level >= Log::Level::Error; }));

@@ -80,7 +80,7 @@ Ref<Sprite> SpriteAtlas::find(std::string_view name) {
 void SpriteAtlas::bind(const Ref<SpriteAtlas>& atlas) {
     if (!atlas) return;
     state->requested.insert(atlas->name());
-    if (!state->bound.emplace(atlas->name(), atlas).second) return;
+    if (std::exchange(state->bound[atlas->name()], atlas) == atlas) return;
     for (const auto& [path, sprite] : state->named)
         if (sprite->atlas == atlas->name()) take(*sprite, *atlas);
     state->registrations.fire(atlas);

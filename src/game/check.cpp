@@ -5,12 +5,21 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/scene.h"
+#include "game/boot/dev_main.h"
+#include "game/features.h"
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/texts/localization.h"
+#include "ui/graphic_binders.h"
+#include "ui/ui_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
+
+using engine::Log;
+using engine::SceneObject;
+
 namespace {
 
 // What a row may refer to.
@@ -30,7 +39,18 @@ void checkTables() {
         if (engine::Files::exists(file))
             checkTable(*table, engine::Files::read(file), checkReference);
         else
-            engine::Log::error("There is no table " + table->dataPrefix());
+            Log::error("There is no table " + table->dataPrefix());
+    }
+}
+
+// The pictures within a text. A name with placeholders is known only when it is shown.
+void checkPictures(const std::string& text, const std::string& where) {
+    constexpr std::string_view picture = "<sprite name=";
+    for (std::size_t at = text.find(picture); at != std::string::npos; at = text.find(picture, at)) {
+        at += picture.size();
+        const std::string name = text.substr(at, text.find('>', at) - at);
+        if (name.find('{') == std::string::npos && !engine::SpriteAtlas::find(name))
+            Log::error("There is no sprite \"" + name + "\" for the text " + where);
     }
 }
 
@@ -38,29 +58,78 @@ void checkTranslations() {
     const auto& texts = *LocalizationInfoManager::instance();
     for (const CustomSystemLanguage language : LocalizationInfoManager::supportedLanguage()) {
         LocalizationInfoManager::setLanguage(language, false);
-        for (const auto& row : texts.allValues())
-            if (texts.getString(row->key).empty())
-                engine::Log::error("The text " + row->key + " is not there in " + toText(language));
+        for (const auto& row : texts.allValues()) {
+            const std::string text = texts.getString(row->key);
+            if (text.empty()) Log::error("The text " + row->key + " is not there in " + toText(language));
+            checkPictures(text, row->key + " in " + toText(language));
+        }
     }
     LocalizationInfoManager::setLanguage(CustomSystemLanguage::English, false);
 }
 
-void checkObject(const engine::SceneObject& object) {
+void checkObject(const SceneObject& object) {
     const auto binder = object.get<WidgetBinder>();
-    if (binder && !object.getInParents<ComponentScope>()) engine::Log::error("No scope above " + binder->toString());
+    if (binder && !object.getInParents<ComponentScope>()) Log::error("No scope above " + binder->toString());
     const auto text = object.get<engine::Text>();
-    if (text && (object.get<LocalizedRichText>() || object.get<LocalizedText>()) &&
-        !LocalizationInfoManager::instance()->containsKey(text->text()))
-        engine::Log::error("There is no text \"" + text->text() + "\" for " + object.path());
+    if (!text) return;
+    if (!object.get<LocalizedRichText>() && !object.get<LocalizedText>())
+        checkPictures(text->text(), "of " + object.path());
+    else if (!LocalizationInfoManager::instance()->containsKey(text->text()))
+        Log::error("There is no text \"" + text->text() + "\" for " + object.path());
+}
+
+// Binders begin when their object is first shown, and some of them hide what is below: so all is shown until nothing
+// new can begin.
+void showEverything(SceneObject& object) {
+    object.setActive(true);
+    for (const auto& child : std::vector(object.children())) showEverything(*child);
+}
+
+// Names what a template shows and its model doesn't have. What is left out as a whole is named once.
+void compareWithModel(SceneObject& panel) {
+    const auto hasModel = [](const engine::Link<ComponentScope>& scope) { return scope && !scope->getKeys().empty(); };
+    for (const auto& part : panel.getAllInChildren<TorqNamespaceScope>(true))
+        if (!hasModel(part) && hasModel(part->object().getInParents<ComponentScope>(false)))
+            Log::error("The model has no part for " + part->object().path());
+    for (const auto& text : panel.getAllInChildren<WidgetTextBinder>(true))
+        if (hasModel(text->findScope()))
+            for (const std::string& key : text->missingKeys())
+                Log::error("The model never writes \"" + key + "\" for " + text->object().path());
 }
 
 }  // namespace
 
+void checkPanels() {
+    engine::Scene::create("game")->add<DevMain>()->setEnabled(false);  // installs its services and doesn't go on
+    SpriteLookup::setSpriteLoader([](const std::string& name) { return engine::SpriteAtlas::find(name); });
+    const auto& ui = UIController::instance();
+    ui->loadRoot("LocalUI/UIRoot");
+    for (const auto& panel : Features::instance()->allPanels()) {
+        const auto made = engine::Resources::load<SceneObject>(panel.path);
+        if (!made) {
+            Log::error("There is no template " + panel.path);
+            continue;
+        }
+        const auto shown = engine::Scene::instantiate(engine::Link<SceneObject>(made), ui->uiRoot());
+        ui->attachUI(panel.name(), panel.model());
+        constexpr int deepest = 12;  // binders above one another
+        for (int i = 0; i < deepest; ++i) {
+            showEverything(*shown);
+            engine::Engine::step(0);
+        }
+        compareWithModel(*shown);
+        engine::Scene::destroy(shown);
+    }
+}
+
 int checkContent() {
+    engine::Check::bindAtlases();
     checkTables();
     checkTranslations();
-    const int errors = engine::Check::content(checkObject);
-    engine::Log::info(errors == 0 ? "All content is in order." : std::to_string(errors) + " errors in the content.");
+    engine::Check::content(checkObject);
+    checkPanels();
+    const int errors = engine::Check::errors();
+    Log::info(errors == 0 ? "All content is in order." : std::to_string(errors) + " errors in the content.");
     engine::Engine::quit(errors == 0 ? 0 : 1);
     return engine::Engine::run();
 }

@@ -1,5 +1,6 @@
 #include "rules/features.h"
 
+#include "rules/texts/help_info.h"
 #include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -12,6 +13,6 @@ std::vector<IConfigInfoLoader*> tables() {
 
 }  // namespace
 
-std::vector<IConfigInfoLoader*> configTables() { return tables<LocalizationInfoManager>(); }
+std::vector<IConfigInfoLoader*> configTables() { return tables<LocalizationInfoManager, HelpInfoManager>(); }
 
 }  // namespace Kelmar::inline Hoardkeep

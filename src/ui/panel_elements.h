@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/single.h"
+#include "ui/control_elements.h"
 #include "ui/display_elements.h"
 
 namespace TorqStage::UI {
@@ -23,12 +24,13 @@ class PopupPanelElement : public UIPanelElement {
 public:
     ~PopupPanelElement() override;
     virtual bool blockBackButton() const { return false; }  // the back key does not close it
-    virtual void cleanUp() = 0;                             // its own state, before it is hidden
+    virtual void cleanUp() = 0;                             // its own state, once it is hidden
     void showPanel() override;
     void hidePanel() override;
+    // Hidden first: whoever hears of it may open the popup again.
     void cleanUpAndHide() {
-        cleanUp();
         hidePanel();
+        cleanUp();
     }
 };
 

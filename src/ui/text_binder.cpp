@@ -81,6 +81,13 @@ void WidgetTextBinder::watchPlaceholders() {
         });
 }
 
+std::vector<std::string> WidgetTextBinder::missingKeys() const {
+    std::vector<std::string> missing;
+    for (const Placeholder& placeholder : placeholders_)
+        if (!myScope_->contains(placeholder.name)) missing.push_back(placeholder.name);
+    return missing;
+}
+
 void WidgetTextBinder::setText(const std::string& text) {
     if (!myText_) return engine::Log::error("Text is null at SceneObject: " + object().name());
     myText_->setText(text);

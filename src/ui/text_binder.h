@@ -19,6 +19,7 @@ class WidgetTextBinder : public WidgetBinder {
 public:
     void changeTemplate(const std::string& text);
     bool started() const { return started_; }
+    std::vector<std::string> missingKeys() const;  // placeholders that nobody has written, for checks
 
 protected:
     void onCreated() override;

@@ -57,11 +57,10 @@ bool UIController::back() {
 }
 
 void UIController::forceCleanUpPopups() {
-    while (!popupUIStack.empty()) {
-        PopupPanelElement* top = popupUIStack.back();
-        top->cleanUpAndHide();
-        if (!popupUIStack.empty() && popupUIStack.back() == top) popupUIStack.pop_back();  // it forgot to leave
-    }
+    const auto open = popupUIStack;  // what is asked in answer to a closed one stays
+    for (auto popup = open.rbegin(); popup != open.rend(); ++popup)
+        if (std::find(popupUIStack.begin(), popupUIStack.end(), *popup) != popupUIStack.end())
+            (*popup)->cleanUpAndHide();
 }
 
 }  // namespace TorqStage::UI

@@ -8,13 +8,13 @@
 #include "engine/template_reader.h"
 #include "game/boot/dev_main.h"
 #include "game/features.h"
+#include "game/flow/ui_panel_game_state.h"
 #include "game/shell/audio_controller.h"
 #include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_bundle_loader.h"
 #include "online/ad_service.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
-#include "game/flow/ui_panel_game_state.h"
 #include "rules/save/auto_save.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
@@ -56,10 +56,12 @@ struct Tower : ITowerService {
         note("back-after-" + std::to_string(static_cast<int>(away.totalSeconds())));
     }
 };
+struct Popups : IPopups {
+    void showLoading(const std::string&) override { note("connect"); }
+    void hideLoading() override { note("connected"); }
+};
 struct Shell : IShellService {
     bool tutorialActive() const override { return tutorial; }
-    void showLoadingPopup(const std::string&) override { note("connect"); }
-    void hideLoadingPopup() override { note("connected"); }
     bool tutorial = false;
 };
 
@@ -219,6 +221,7 @@ class Away : public Game, public testing::WithParamInterface<Absence> {};
 TEST_P(Away, IsSavedRemindedOfAndCounted) {
     const Absence& absence = GetParam();
     play(absence.screen, absence.serviceMode);
+    Service<IPopups>::install(std::make_shared<Popups>());
     OptionsController::instance()->setPreference(OptionsController::OPTION_NOTIFICATION,
                                                  std::string(absence.notifications));
     shell->tutorial = absence.tutorial;

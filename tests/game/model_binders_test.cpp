@@ -6,6 +6,7 @@
 #include "engine/template_reader.h"
 #include "game/features.h"
 #include "host/schedule/scheduler.h"
+#include "rules/texts/localization.h"
 #include "tests/engine/running_engine.h"
 #include "ui/scope.h"
 
@@ -51,8 +52,11 @@ TEST_F(Models, DoWhatTheyWereToldWhileTheyWereLoading) {
     EXPECT_EQ(ended, "Attack ");
     dragon.clearModel();
     EXPECT_FALSE(figureIn(place));
-    dragon.setModel("dragon");
+    UISpineModelElement other;
+    place->get<TorqScope>()->setProperty(Ref<PropertySource>(other.map()));
+    other.setModel("dragon");
     EXPECT_EQ(figureIn(place), shown);  // from the pool
+    EXPECT_NE(shown->skin(), "2");      // which the first one wore
 }
 
 TEST_F(Models, StayOverAShortHidingAndGoBackAfterALongOne) {
@@ -60,6 +64,7 @@ TEST_F(Models, StayOverAShortHidingAndGoBackAfterALongOne) {
     steps(3);
     const auto shown = figureIn(place);
     ASSERT_TRUE(shown);
+    EXPECT_GT(place->getInChildren<CharacterUISpineController>()->object().localScale().x, 0);  // as it was drawn
     place->setActive(false);
     place->setActive(true);
     steps(3);
@@ -67,4 +72,15 @@ TEST_F(Models, StayOverAShortHidingAndGoBackAfterALongOne) {
     place->setActive(false);
     steps(3);
     EXPECT_FALSE(place->getInChildren<engine::Figure>(true));
+}
+
+TEST_F(Models, ALabelWithTextsPerStateWaitsForItsState) {
+    const auto label =
+        place(R"({"rect": {}, "TorqScope": {}, "RichText": {"text": "…"}, "WidgetStatefulStaticRichBinder":
+        {"isLocalizedText": true, "texts": [{"stateName": "Sold", "textItem": {"text": "Sold out"}}]}})");
+    steps(1);
+    LocalizationController::instance()->localizeText();
+    EXPECT_EQ(label->get<engine::Text>()->text(), "…");
+    label->get<TorqScope>()->setProperty("state", "Sold");
+    EXPECT_EQ(label->get<engine::Text>()->text(), "Sold out");
 }

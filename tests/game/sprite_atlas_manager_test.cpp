@@ -49,6 +49,8 @@ TEST_F(Atlases, AnAtlasMayComeAndGoWithoutTheManager) {
     EXPECT_FALSE(manager.getSpriteAtlas("worlds")->isCompleted());
     manager.removeAtlas(worlds);
     EXPECT_TRUE(engine::Log::contains("Atlas has not been loaded: worlds"));
+    manager.onAtlasLoadedExternal(drawn("worlds"));
+    EXPECT_TRUE(engine::Log::contains("Atlas has already been registered: worlds"));
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/animator.h"
 #include "tests/ui/screen.h"
 #include "ui/bars.h"
 #include "ui/display_elements.h"
@@ -19,6 +20,14 @@ TEST_F(Screen, TextsFollowTheirPlaceholders) {
     EXPECT_EQ(textOf(label), "Ada has 6 {}eggs");
     model.write("enable", false);
     EXPECT_FALSE(label->activeSelf());
+}
+
+TEST_F(Screen, APartMayLookPastTheScopeAboveIt) {
+    UIElement model;
+    model.write("egg.name", "Ada");
+    const auto root = show(model, R"({"TorqScope": {}, "children": [{"name": "nest", "TorqScope": {}, "children": [
+        {"name": "egg", "TorqNamespaceScope": {"upstreamScope": "../.."}}]}]})");
+    EXPECT_TRUE(root->find("nest/egg")->get<TorqNamespaceScope>()->contains("name"));
 }
 
 TEST_F(Screen, ANamedPartSeesOnlyItsOwnKeys) {
@@ -56,6 +65,40 @@ TEST_F(Screen, AWrongKindOfValueIsReportedAndTheScreenGoesOn) {
     EXPECT_THROW(model.write("fillPercent", 1), std::exception);  // an int
     model.write("level", 3);
     EXPECT_EQ(textOf(label), "3");
+    const auto late = show(model, R"({"rect": {}, "Image": {}, "WidgetImageFillBinder": {}})");  // while it is wrong
+    model.write("fillPercent", 0.25f);
+    EXPECT_EQ(late->get<engine::Image>()->fill(), 0.25f);
+}
+
+TEST_F(Screen, AnAnimationThatIsStartedAgainEndsOnce) {
+    AnimatorElement model;
+    int ends = 0;
+    model.setFinishCallback([&] { ++ends; });
+    const auto root = show(model, R"({"Animator": {}, "WidgetAnimatorBinder": {"callbackOnFinish": true}})");
+    model.setAnimatorState("wave");  // a third of a second
+    steps(2);
+    model.setAnimatorState("wave");
+    steps(2);
+    EXPECT_EQ(ends, 0);
+    steps(3);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Screen, ASelectedButtonThatMovesIsHeardOnce) {
+    struct Audio : IAudioManager {
+        void playOneShot(const std::string&) override { ++played; }
+        int played = 0;
+    };
+    const auto audio = std::make_shared<Audio>();
+    WidgetAudioManager::setAudioManager(audio);
+    const auto button = place(R"({"rect": {"size": [100, 100]}, "Image": {}, "Selectable": {}, "Animator": {},
+        "SelectedGraphic": {"onSelectSoundEvent": "event:/UI/Click"}})");
+    button->get<engine::Animator>()->setController(engine::AnimatorFile::parse(
+        R"({"start": "move", "states": {"move": {"loop": true, "tracks": {".x": [[0, 0], [1, 50]]}}}})"));
+    steps(1);
+    engine::EventSystem::current()->select(button);
+    steps(5);
+    EXPECT_EQ(audio->played, 1);
 }
 
 TEST_F(Screen, ControlsTellTheirValueAtTheStartAndAtEachChange) {

@@ -50,6 +50,28 @@ TEST_F(Lists, RowsFollowTheModelsOneByOne) {
     EXPECT_EQ(rows(*list), "");
 }
 
+TEST_F(Lists, ARowThatCannotBeShownTakesNothingFromTheOthers) {
+    for (const char* name : {"a", "b", "c"}) add(eggs->count(), name);
+    eggs->at(1)->write("spriteName", 5);
+    UISequence<TextElement> model;
+    model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
+    const auto list = showEggs(model, binder);
+    EXPECT_EQ(rows(*list), "abc");
+    add(3, "d");
+    EXPECT_EQ(rows(*list), "abcd");
+}
+
+TEST_F(Lists, GrowOnAScrollViewWithoutAViewportOfItsOwn) {
+    for (int i = 0; i < 9; ++i) add(i, std::to_string(i));
+    AutoExpandingUISequence<TextElement> model;
+    model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
+    const auto view = show(model, R"({"rect": {"size": [100, 200]}, "ScrollView": {"content": "list"}, "children": [
+        {"name": "list", "rect": {"size": [100, 100]}, "Grid": {"cell": [100, 100], "columns": 1},
+         "WidgetScrollCallbackBinder": {}, "WidgetListBinder": {"subUITemplate": "Common/row"}}]})");
+    steps(2);
+    EXPECT_EQ(rows(*view), "0123");  // two views of two
+}
+
 TEST_F(Lists, HiddenListsWaitAndGiveTheirRowsAway) {
     UISequence<TextElement> model;
     model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));

@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/script.h"
 #include "engine/time.h"
+#include "game/features.h"
 #include "rules/flow/dev_state_machine.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -42,6 +43,17 @@ void addScriptVerbs() {
             if (now != state && engine::Time::unscaled() > end) throw Error("the game stays in " + toText(now));
             return now == state;
         };
+    });
+    // Shows a panel, once boot has loaded them all.
+    engine::Script::add("open", [](std::string_view name) -> engine::Script::Waiting {
+        for (const auto& panel : Features::instance()->allPanels())
+            if (panel.name() == name)
+                return [&panel] {
+                    if (DevStateMachine::instance()->currentState() < HoardkeepState::AudioBankLoad) return false;
+                    panel.model().showPanel();
+                    return true;
+                };
+        throw ArgumentError("there is no panel " + std::string(name));
     });
 }
 

@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "game/features.h"
 #include "game/shell/audio_controller.h"
+#include "game/shell/popups.h"
 #include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_manager.h"
 #include "host/debug/gui_debug.h"
@@ -29,10 +30,6 @@ using enum HoardkeepState;
 namespace {
 
 ProcessWide<engine::Link<DevMain>> instance_;
-
-struct Popups final : IPopups {
-    bool back() override { return TorqStage::UI::UIController::instance()->back(); }
-};
 
 HoardkeepState currentState() { return DevStateMachine::instance()->currentState(); }
 
@@ -120,10 +117,10 @@ void DevMain::onFocus(bool focus) {
     const DateTime lastPause = std::exchange(lastPauseTime_, DateTime::maximum());
     if (Service<IShellService>::get().tutorialActive() || currentState() < UI_IdleCashGain) return;
     if (!ServerController::instance()->requireSynchronization()) return checkIdleTimeOnFocus(lastPause);
-    Service<IShellService>::get().showLoadingPopup("LoadingLabel_Connecting");
+    Service<IPopups>::get().showLoading("LoadingLabel_Connecting");
     ServerController::instance()->synchronizeServerTime()->onComplete(
         [self = engine::Link(this), lastPause](const Validation<bool>&) {
-            Service<IShellService>::get().hideLoadingPopup();
+            Service<IPopups>::get().hideLoading();
             if (self) self->checkIdleTimeOnFocus(lastPause);
         });
 }

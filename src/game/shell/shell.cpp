@@ -1,12 +1,24 @@
 #include "game/features.h"
+#include "game/shell/confirm_exit_popup_ui_panel.h"
+#include "game/shell/confirm_spending_popup_ui_panel.h"
+#include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/decorations.h"
 #include "game/shell/fonts.h"
+#include "game/shell/help_popup_ui_panel.h"
+#include "game/shell/input_text_popup_ui_panel.h"
+#include "game/shell/loading_popup_ui_panel.h"
 #include "game/shell/model_binders.h"
 #include "game/shell/rich_text_binders.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 void addShell(Features& game) {
+    game.panel<ConfirmExitPopupUIPanel>("UIDragon/ConfirmationPopup/confirmation_exit_popup_panel");
+    game.panel<ConfirmSpendingPopupUIPanel>("PanelUI/Popup/confirmation_spending_popup_panel");
+    game.panel<ConfirmationPopupUIPanel>("UIDragon/ConfirmationPopup/confirmation_popup_panel");
+    game.panel<HelpPopupUIPanel>("UIDragon/Options/help_popup_panel");
+    game.panel<LoadingPopupUIPanel>("UIDragon/ConfirmationPopup/loading_popup_panel");
+    game.panel<InputTextPopupUIPanel>("UIDragon/ConfirmationPopup/input_text_popup_panel");
     game.components<RichFontSettings, RichFontChangerLateBinding, LocalizedRichText, RichSynchronizedTimeTimerBinder,
                     RichRealTimeTimerBinder, WidgetStatefulStaticRichBinder, WidgetStatefulRichTextBinder>();
     game.components<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder,

@@ -2,27 +2,60 @@
 
 #include <string>
 
+#include "core/big_int.h"
 #include "core/service.h"
+#include "futures/future.h"
 
 namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+enum class CurrencyType;
 
 // Bars of the screen's frame; their bits combine.
 enum class MenuUIType { None = 0, TopBar = 1, BottomBar = 2, LeftBar = 4, All = 7 };
 
-// The popups that are open.
-class IPopups : public TorqEngine::Object {
+enum class ConfirmationType { Error, Notification, Warning };
+BOOST_DESCRIBE_ENUM(ConfirmationType, Error, Notification, Warning)
+enum class ConfirmationResponse { Confirm, Cancel, Watch };
+BOOST_DESCRIBE_ENUM(ConfirmationResponse, Confirm, Cancel, Watch)
+
+// The general popups. Every question is answered in the end: by a button, by the back key, or by the next question,
+// which refuses the one before. Without a screen the answer is no.
+class IPopups : public Object {
 public:
+    using Answer = Ref<Future<ConfirmationResponse>>;
+
     // Answers the back key. False when no popup is open.
     virtual bool back() { return false; }
+
+    // `confirmKey` is the end of the button's text key: "OK", "Yes" or "GO".
+    virtual Answer inquire(const std::string& /*messageKey*/, const std::string& /*confirmKey*/ = "OK",
+                           ConfirmationType = ConfirmationType::Error, bool /*watchEnable*/ = false) {
+        return Future<>::success(ConfirmationResponse::Cancel);
+    }
+    // What is meant for the player is shown, anything else is logged and goes by a general text.
+    virtual Answer inquireException(const Exception& /*error*/, const std::string& /*confirmKey*/ = "OK") {
+        return Future<>::success(ConfirmationResponse::Cancel);
+    }
+    virtual Ref<Future<bool>> inquireSpending(CurrencyType, const BigInt& /*amount*/) {
+        return Future<>::success(false);
+    }
+    // Title and description are in the player's language already. Fails when the player gives none.
+    virtual Ref<Future<std::string>> inquireText(int /*maxLength*/, const std::string& /*title*/,
+                                                 const std::string& /*description*/, bool /*canCancel*/) {
+        return Future<>::failure<std::string>("Nobody can be asked");
+    }
+    // Lies over everything until it is hidden again.
+    virtual void showLoading(const std::string& /*messageKey*/) {}
+    virtual void hideLoading() {}
 };
 
 // What screens ask of the frame around them.
-class IShellService : public TorqEngine::Object {
+class IShellService : public Object {
 public:
     virtual bool tutorialActive() const { return false; }
     virtual void showMenu(MenuUIType /*bars*/) {}
-    virtual void showLoadingPopup(const std::string& /*textKey*/) {}
-    virtual void hideLoadingPopup() {}
 };
 
 }  // namespace Kelmar::inline Hoardkeep

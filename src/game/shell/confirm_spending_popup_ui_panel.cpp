@@ -1,0 +1,23 @@
+#include "game/shell/confirm_spending_popup_ui_panel.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+ConfirmSpendingPopupUIPanel::ConfirmSpendingPopupUIPanel() {
+    confirmButton.setLeftClick([this] { answer(true); });
+    cancelButton.setLeftClick([this] { answer(false); });
+}
+
+Ref<Future<bool>> ConfirmSpendingPopupUIPanel::inquire(CurrencyType type, const BigInt& amount) {
+    if (amount <= 0) return Future<>::success(true);
+    return question_.ask(false, [&] {
+        cost_ = toText(amount) + "<sprite name=currency_" + toText(type) + ">";
+        showPanel();
+    });
+}
+
+void ConfirmSpendingPopupUIPanel::answer(bool spend) {
+    hidePanel();
+    question_.answer(spend);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,60 @@
+#include "game/shell/confirmation_popup_ui_panel.h"
+
+#include "core/localized_exception.h"
+#include "core/log_util.h"
+#include "online/ad_service.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+ConfirmationPopupUIPanel::ConfirmationPopupUIPanel() {
+    attach(confirmationType_);
+    setEnabled(false);  // the state is visible, the panel not yet
+    confirmButton.setLeftClick([this] { answer(ConfirmationResponse::Confirm); });
+    cancelButton.setLeftClick([this] { answer(ConfirmationResponse::Cancel); });
+    watchButton.setLeftClick([this] { watch(); });
+}
+
+ConfirmationPopupUIPanel::Answer ConfirmationPopupUIPanel::inquire(const std::string& messageKey,
+                                                                   const std::string& confirmKey, ConfirmationType type,
+                                                                   bool watchEnable) {
+    return inquireCustomMessage(LocalizationKey(messageKey).localized(), confirmKey, type, watchEnable);
+}
+
+ConfirmationPopupUIPanel::Answer ConfirmationPopupUIPanel::inquireCustomMessage(const std::string& message,
+                                                                                const std::string& confirmKey,
+                                                                                ConfirmationType type,
+                                                                                bool watchEnable) {
+    return question_.ask(ConfirmationResponse::Cancel, [&] {
+        confirmationType_.setCurrentState(type);
+        message_ = message;
+        title_ = toText(type);
+        confirm_ = LocalizationKey("General_Button_" + confirmKey).localized();
+        watchButton.setEnabled(watchEnable);
+        showPanel();
+    });
+}
+
+ConfirmationPopupUIPanel::Answer ConfirmationPopupUIPanel::inquireException(const Exception& error,
+                                                                            const std::string& confirmKey) {
+    if (const auto* meant = error.as<LocalizedException>())
+        return inquireCustomMessage(meant->message(), confirmKey, ConfirmationType::Error);
+    LogUtil::logException(error);
+    return inquire("Exception_Generic", confirmKey, ConfirmationType::Error);
+}
+
+void ConfirmationPopupUIPanel::answer(ConfirmationResponse response) {
+    hidePanel();
+    question_.answer(response);
+}
+
+// Whoever doesn't watch to the end may choose again.
+void ConfirmationPopupUIPanel::watch() {
+    if (!question_.isOpen()) return;
+    Service<IAdService>::get().showRewardedAd()->onComplete(
+        [self = refTo(this), asked = question_.future()](const Validation<bool>& watched) {
+            if (!watched.hasException() && watched.value() && !asked->isCompleted())
+                self->answer(ConfirmationResponse::Watch);
+        });
+}
+
+}  // namespace Kelmar::inline Hoardkeep
