@@ -12,7 +12,6 @@
 #include "host/tables/table_check.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/texts/localization.h"
-#include "ui/graphic_binders.h"
 #include "ui/ui_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -101,7 +100,6 @@ void compareWithModel(SceneObject& panel) {
 
 void checkPanels() {
     engine::Scene::create("game")->add<DevMain>()->setEnabled(false);  // installs its services and doesn't go on
-    SpriteLookup::setSpriteLoader([](const std::string& name) { return engine::SpriteAtlas::find(name); });
     const auto& ui = UIController::instance();
     ui->loadRoot("LocalUI/UIRoot");
     for (const auto& panel : Features::instance()->allPanels()) {

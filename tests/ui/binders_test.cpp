@@ -90,7 +90,7 @@ TEST_F(Screen, ASelectedButtonThatMovesIsHeardOnce) {
         int played = 0;
     };
     const auto audio = std::make_shared<Audio>();
-    WidgetAudioManager::setAudioManager(audio);
+    Service<IAudioManager>::install(audio);
     const auto button = place(R"({"rect": {"size": [100, 100]}, "Image": {}, "Selectable": {}, "Animator": {},
         "SelectedGraphic": {"onSelectSoundEvent": "event:/UI/Click"}})");
     button->get<engine::Animator>()->setController(engine::AnimatorFile::parse(

@@ -1,7 +1,7 @@
 #include "game/shell/confirmation_popup_ui_panel.h"
 
 #include "core/localized_exception.h"
-#include "core/log_util.h"
+#include "engine/log.h"
 #include "online/ad_service.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -38,7 +38,7 @@ ConfirmationPopupUIPanel::Answer ConfirmationPopupUIPanel::inquireException(cons
                                                                             const std::string& confirmKey) {
     if (const auto* meant = error.as<LocalizedException>())
         return inquireCustomMessage(meant->message(), confirmKey, ConfirmationType::Error);
-    LogUtil::logException(error);
+    engine::Log::exception(error);
     return inquire("Exception_Generic", confirmKey, ConfirmationType::Error);
 }
 
