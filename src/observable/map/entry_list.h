@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <memory>
 
 #include "core/ordered_map.h"
@@ -54,6 +55,8 @@ class EntryListOf final : public StoredSeq<EntryPartOf<part, K, V>>, public Entr
 
 public:
     static std::unique_ptr<EntryList<K, V>> make(const OrderedMap<K, V>& entries) {
+        static_assert(std::equality_comparable<V>,
+                      "lists find their records by ==: bool operator==(const Record&) const = default;");
         auto list = std::make_unique<EntryListOf>();
         for (const auto& [key, value] : entries) list->handleAdded(key, value);
         return list;
