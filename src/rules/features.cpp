@@ -1,7 +1,11 @@
 #include "rules/features.h"
 
+#include "rules/items/dragon_info.h"
 #include "rules/texts/help_info.h"
 #include "rules/texts/localization.h"
+#include "rules/tower/bank_info.h"
+#include "rules/tower/egg_info.h"
+#include "rules/tower/elevator_info.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -13,6 +17,11 @@ std::vector<IConfigInfoLoader*> tables() {
 
 }  // namespace
 
-std::vector<IConfigInfoLoader*> configTables() { return tables<LocalizationInfoManager, HelpInfoManager>(); }
+std::vector<IConfigInfoLoader*> configTables() {
+    return tables<BankLevelInfoManager, BankManagerInfoManager, ElevatorLevelInfoManager, ElevatorManagerInfoManager,
+                  EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
+                  DragonTalentInfoManager, WorldInfoManager, LocalizationInfoManager, HelpInfoManager,
+                  TowerPriceInfoManager>();
+}
 
 }  // namespace Kelmar::inline Hoardkeep

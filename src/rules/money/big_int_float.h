@@ -55,7 +55,6 @@ public:
 struct BigIntHelper {
     // The short text of an amount: 999, 12.3k, 1.50aa, or 1.23e4 where the player prefers that.
     static std::string toDisplayString(const BigInt& amount);
-    static int getExponent(const BigInt& amount);  // the number of digits, less one
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/big_int.h"
 #include "core/extensions/enum_extension.h"
 #include "core/extensions/string_extension_methods.h"
 
@@ -26,6 +27,9 @@ struct InfoUtil {
         arguments = std::move(command.arguments);
         return EnumExtension::parseAsEnum<T>(command.name, true);
     }
+
+    // A whole amount, which may be written as 2500 or 2.5e9. Anything else fails.
+    static BigInt parseAmount(std::string_view text);
 
     template <class... Part>
     static std::string genKey(const Part&... parts) {

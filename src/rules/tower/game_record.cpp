@@ -1,0 +1,18 @@
+#include "rules/tower/game_record.h"
+
+#include "online/synchronized_time.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+bool ITimed::isActive() const { return SynchronizedTime::isBetween(startTime(), expiryTime()); }
+bool ITimed::isStarted() const { return startTime() < SynchronizedTime::now(); }
+bool ITimed::isEnded() const { return expiryTime() < SynchronizedTime::now(); }
+double ITimed::remainingSeconds() const { return SynchronizedTime::timeUntil(expiryTime()).totalSeconds(); }
+
+bool ICooldownTimed::isCooldown() const { return SynchronizedTime::isBetween(expiryTime(), cooldownEndTime()); }
+bool ICooldownTimed::isCooldownEnded() const { return cooldownEndTime() < SynchronizedTime::now(); }
+double ICooldownTimed::remainingCooldownSeconds() const {
+    return SynchronizedTime::timeUntil(cooldownEndTime()).totalSeconds();
+}
+
+}  // namespace Kelmar::inline Hoardkeep
