@@ -5,13 +5,17 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/resources.h"
 #include "engine/scene.h"
+#include "engine/sprite.h"
 #include "game/boot/dev_main.h"
 #include "game/features.h"
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/texts/localization.h"
+#include "rules/tower/bank_info.h"
+#include "rules/tower/elevator_info.h"
 #include "ui/ui_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -21,12 +25,31 @@ using engine::SceneObject;
 
 namespace {
 
+void mustExist(bool exists, const char* kind, const std::string& name) {
+    if (!exists) throw KeyNotFoundError(fmt::format("there is no {} \"{}\"", kind, name));
+}
+void checkTemplate(const std::string& path) {
+    mustExist(static_cast<bool>(engine::Resources::load<SceneObject>(path)), "template", path);
+}
+void checkCharacter(const BaseCharacterInfo& character) {
+    mustExist(static_cast<bool>(engine::SpriteAtlas::find(character.iconName)), "sprite", character.iconName);
+    checkTemplate("UIModels/" + character.uiModelName);
+}
+
 // What a row may refer to.
 void checkReference(const Type& type, const void* value) {
-    if (*type.info != typeid(LocalizationKey)) return;
-    const std::string& key = static_cast<const LocalizationKey*>(value)->key;
-    if (!key.empty() && !LocalizationInfoManager::instance()->containsKey(key))
-        throw KeyNotFoundError("there is no text \"" + key + "\"");
+    if (*type.info == typeid(LocalizationKey)) {
+        const std::string& key = static_cast<const LocalizationKey*>(value)->key;
+        mustExist(key.empty() || LocalizationInfoManager::instance()->containsKey(key), "text", key);
+    } else if (*type.info == typeid(DragonInfo)) {
+        const auto& dragon = *static_cast<const DragonInfo*>(value);
+        checkCharacter(dragon);
+        checkTemplate(dragon.projectilePath);
+    } else if (*type.info == typeid(BankManagerInfo)) {
+        checkCharacter(*static_cast<const BankManagerInfo*>(value));
+    } else if (*type.info == typeid(ElevatorManagerInfo)) {
+        checkCharacter(*static_cast<const ElevatorManagerInfo*>(value));
+    }
 }
 
 void checkTables() {

@@ -5,6 +5,9 @@
 
 #include "core/date_time.h"
 #include "core/ordered_map.h"
+#include "rules/goals/daily_limit_controller.h"
+#include "rules/items/chest_controller.h"
+#include "rules/items/treehouse_controller.h"
 #include "rules/save/misc_record.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -17,17 +20,23 @@ using namespace TorqEngine;
 struct ProfileData {
     std::string Version = "0.0.0";  // of the game that saved it
     DateTime TimeStamp;
+    std::vector<Ref<const TreehouseRecord>> Treehouse;
     OrderedMap<std::string, int> GachaRecord;
     std::vector<std::string> Collection;
     std::string CurrentMap = "1";
     std::string TutorialProgress = "None";
     int UnlockedAwaken = 0;
+    OrderedMap<ChestTier, int> Chest;
+    std::vector<Ref<const AccessoriesItem>> Accessories;
+    OrderedMap<AccessoriesType, std::string> ActiveAccessories;
+    OrderedMap<DailyLimitType, int> DailyLimit;
     OrderedMap<std::string, int> ProductBought;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
 };
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
-                      (Version, TimeStamp, GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken,
-                       ProductBought, Notifier, miscRecord))
+                      (Version, TimeStamp, Treehouse, GachaRecord, Collection, CurrentMap, TutorialProgress,
+                       UnlockedAwaken, Chest, Accessories, ActiveAccessories, DailyLimit, ProductBought, Notifier,
+                       miscRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

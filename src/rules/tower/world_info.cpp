@@ -1,5 +1,7 @@
 #include "rules/tower/world_info.h"
 
+#include "core/log_util.h"
+
 namespace Kelmar::inline Hoardkeep {
 
 CurrencyType AwakenExtension::toCurrencyType(Awaken awaken) {
