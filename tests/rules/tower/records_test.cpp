@@ -61,8 +61,7 @@ TEST_F(Records, AreSavedUnderTheirNames) {
     EXPECT_EQ(JsonUtil::serialize(JsonUtil::deserialize<FloorRecord>(saved)), saved);
     EXPECT_EQ(JsonUtil::serialize(ElevatorRecord("1")),
               R"({"mapID":"1","level":1,"characterID":"00000000-0000-0000-0000-000000000000","elevatorCurrentFloor":0,)"
-              R"("elevatorCurrentMoney":"0","warehouseCurrentMoney":"0","warehouseMoneyHold":"0",)"
-              R"("warehouseMoneyTransporting":"0"})");
+              R"("elevatorCurrentMoney":"0","warehouseCurrentMoney":"0"})");
     EXPECT_TRUE(JsonUtil::deserialize<WorldRecord>(JsonUtil::serialize(WorldRecord("1"))).unlocked);
 }
 

@@ -1,0 +1,130 @@
+#include "rules/items/treehouse_controller.h"
+
+#include "core/localized_exception.h"
+#include "observable/map/reconcile.h"
+#include "online/ad_service.h"
+#include "online/synchronized_time.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/save/profile_data.h"
+#include "rules/tower/adjusted_level_info.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+TreehouseInfoManager::TreehouseInfoManager()
+    : ExcelConfigInfoManager([](const Ref<const TreehouseInfo>& row) { return row->type; }) {}
+
+BigInt TreehouseRecord::upgradeCost() const {
+    const auto row = info();
+    return level < row->maxLevel() ? row->list[static_cast<std::size_t>(level)].buildCost : BigInt(-1);
+}
+
+TreehouseController::TreehouseController()
+    : rooms_(make<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>>(
+          [](const Ref<const TreehouseRecord>& room) { return room->type; })),
+      treehouseMap(rooms_) {
+    for (const auto& row : TreehouseInfoManager::instance()->allValues())
+        rooms_->add(std::make_shared<TreehouseRecord>(row->type));
+}
+
+float TreehouseController::getTreehouseRoomBuff(TreehouseType type) const {
+    const auto* room = rooms_->tryGetValue(type);
+    return room && (*room)->isUnlocked() ? (*room)->levelInfo().effectValue : 1;
+}
+
+Validation<bool> TreehouseController::startUpgrade(TreehouseType type) {
+    const auto room = rooms_->at(type);
+    const auto info = room->info();
+    if (room->level >= info->maxLevel()) return LocalizedException("Exception_Treehouse_MaxUpgrade");
+    if (room->isActive()) return LocalizedException("Exception_Treehouse_AlreadyUpgrading");
+    const auto paid = UserProfileController::instance()->reduceMoney(info->buildCurrency, room->upgradeCost());
+    if (paid.hasException()) return paid;
+    const TimeSpan time = TimeSpan::fromMinutes(room->nextLevelInfo().buildingTimeInMinute);
+    rooms_->update(type, [time](TreehouseRecord& record) {
+        record.startUpgradeTime = SynchronizedTime::now();
+        record.constructionTime = record.originalTimeSpan = time;
+        ++record.level;
+    });
+    scheduleCompletion(type, 0.1);
+    return true;
+}
+
+Ref<Future<bool>> TreehouseController::skipUpgradeTimeWithAd(TreehouseType type, TimeSpan span) {
+    if (!rooms_->at(type)->isActive())
+        return Future<>::failure<bool>(LocalizedException("Exception_Treehouse_SkipFailed"));
+    const auto shown = Service<IAdService>::get().showRewardedAd(AdPlacementID::TREEHOUSE_SKIP);
+    return shown->map([this, type, span](bool watched) {
+        if (watched) skipUpgradeTime(type, span);
+        return watched;
+    });
+}
+
+Validation<bool> TreehouseController::skipUpgradeTimeWithCurrency(TreehouseType type, TimeSpan span) {
+    const auto room = rooms_->at(type);
+    if (!room->isActive()) return LocalizedException("Exception_Treehouse_SkipFailed");
+    const auto paid =
+        UserProfileController::instance()->reduceMoney(room->info()->skipCurrency, room->nextLevelInfo().skipCost);
+    if (!paid.hasException()) skipUpgradeTime(type, span);
+    return paid;
+}
+
+void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
+    rooms_->update(type, [span](TreehouseRecord& record) {
+        record.constructionTime = std::max(record.constructionTime - span, TimeSpan());
+    });
+    if (rooms_->at(type)->isActive())
+        scheduleCompletion(type, 0.5);
+    else
+        recalculateBuff(type);
+}
+
+// A task that an earlier plan has left behind only looks once more: everything is read from the clock.
+void TreehouseController::scheduleCompletion(TreehouseType type, double delay) {
+    scheduler_->addRealTimeSchedule(rooms_->at(type)->expiryTime() + TimeSpan::fromSeconds(delay),
+                                    [this, type] { complete(type); });
+}
+
+void TreehouseController::complete(TreehouseType type) {
+    rooms_->update(type, [](TreehouseRecord&) {});  // whoever watches the room reads its level again
+    recalculateBuff(type);
+}
+
+void TreehouseController::recalculateBuff(TreehouseType type) {
+    switch (type) {
+        case TreehouseType::rewardMultiplier:
+        case TreehouseType::increaseDamage:
+            return AdjustedDragonLevelInfo::clear();
+        case TreehouseType::increaseElevatorLoad:
+            return AdjustedElevatorLevelInfo::clear();
+        case TreehouseType::increaseBankLoad:
+            return AdjustedBankLevelInfo::clear();
+        case TreehouseType::dragonCooldownReduction:
+        case TreehouseType::increaseIdleCash:
+            return;  // asked for anew each time
+    }
+}
+
+void TreehouseController::saveTreehouseDataToLocal(ProfileData& profile) const {
+    for (const auto& [type, room] : *rooms_) profile.Treehouse.push_back(room);
+}
+
+void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile) {
+    scheduler_->clearAll();
+    std::vector<Ref<const TreehouseRecord>> rooms;
+    for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
+        const auto saved = std::find_if(profile.Treehouse.begin(), profile.Treehouse.end(),
+                                        [&](const auto& room) { return room->type == row->type; });
+        auto room =
+            std::make_shared<TreehouseRecord>(saved == profile.Treehouse.end() ? TreehouseRecord(row->type) : **saved);
+        room->level = std::min(room->level, row->maxLevel());
+        rooms.push_back(std::move(room));
+    }
+    Observable::replaceAll(rooms_, rooms);
+    synchronizedReg_ = SynchronizedTime::registerOnSynchronizeOnce([this] {
+        for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
+            complete(row->type);
+            if (rooms_->at(row->type)->isActive()) scheduleCompletion(row->type, 0.5);
+        }
+    });
+}
+
+}  // namespace Kelmar::inline Hoardkeep
