@@ -244,7 +244,7 @@ def floors():
     return rows
 
 
-def character(id, row, tier, skill):
+def character(id, row, tier, skill, model):
     """The columns that dragons and managers share. `id` names the figure, `row` says who it is."""
     return {
         "id": id,
@@ -256,7 +256,7 @@ def character(id, row, tier, skill):
         "skillDescription": "Skill_" + skill,
         "skillDuration": SKILL_SECONDS[row["rarity"] - 1],
         "skillCooldown": SKILL_COOLDOWN[tier],
-        "modelPath": "Characters/Dragon/" + id,
+        "modelPath": model + id,
         "greetingSound": row["id"],
         "greetingDisplay": "Greeting_" + row["id"],
     }
@@ -268,7 +268,7 @@ def dragons(characters):
         for dragon in characters["dragons"]:
             id = dragon["id"] + ("" if tier == "Awaken0" else "_proud")
             values = [Decimal(value) for value in DRAGON_SKILLS[dragon["skillType"]]] + [0] * 3
-            rows.append(character(id, dragon, tier, dragon["skillType"]) | {
+            rows.append(character(id, dragon, tier, dragon["skillType"], "Characters/Dragon/") | {
                 "dragonIndex": dragon["dragonIndex"],
                 "category": dragon["category"],
                 "attackDamage": ATTACK_DAMAGE[dragon["rarity"] - 1],
@@ -284,7 +284,7 @@ def dragons(characters):
 
 
 def managers(characters, office):
-    return [character(row["id"], row, row["awaken"], f"{office}_{row['attribute']}") | {
+    return [character(row["id"], row, row["awaken"], f"{office}_{row['attribute']}", "Figures/") | {
         "attribute": row["attribute"],
         "value": Decimal(MANAGER_SKILLS[row["attribute"]]),
     } for row in characters["managers"] if row["office"] == office]

@@ -1,5 +1,7 @@
 #include "game/check.h"
 
+#include <set>
+
 #include "engine/audio.h"
 #include "engine/check.h"
 #include "engine/engine.h"
@@ -13,6 +15,9 @@
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
 #include "rules/flow/config_data_loader.h"
+#include "rules/items/accessories_controller.h"
+#include "rules/items/gacha_controller.h"
+#include "rules/table_rules.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
@@ -28,28 +33,48 @@ namespace {
 void mustExist(bool exists, const char* kind, const std::string& name) {
     if (!exists) throw KeyNotFoundError(fmt::format("there is no {} \"{}\"", kind, name));
 }
+void checkSprite(const std::string& name) {
+    mustExist(static_cast<bool>(engine::SpriteAtlas::find(name)), "sprite", name);
+}
 void checkTemplate(const std::string& path) {
     mustExist(static_cast<bool>(engine::Resources::load<SceneObject>(path)), "template", path);
 }
-void checkCharacter(const BaseCharacterInfo& character) {
-    mustExist(static_cast<bool>(engine::SpriteAtlas::find(character.iconName)), "sprite", character.iconName);
-    checkTemplate("UIModels/" + character.uiModelName);
+
+// What rows refer to. One more kind of row needs an overload here and its name in `checkReference`.
+
+void check(const LocalizationKey& text) {
+    mustExist(text.key.empty() || LocalizationInfoManager::instance()->containsKey(text.key), "text", text.key);
 }
 
-// What a row may refer to.
+void checkCharacter(const BaseCharacterInfo& character, const std::string& skill) {
+    checkSprite(character.iconName);
+    checkSprite("icon_" + skill);
+    checkSprite("icon_" + skill + "_disable");
+    checkTemplate("UIModels/" + character.uiModelName);
+}
+void check(const DragonInfo& dragon) {
+    checkCharacter(dragon, toText(dragon.skillType));
+    checkTemplate(dragon.projectilePath);
+}
+void check(const BankManagerInfo& manager) { checkCharacter(manager, toText(manager.attribute)); }
+void check(const ElevatorManagerInfo& manager) { checkCharacter(manager, toText(manager.attribute)); }
+
+void check(const DragonTalentInfo& talent) { checkSprite(talent.getKey()); }
+
+void check(const AccessoriesInfo& accessory) {
+    checkSprite(accessory.iconPath);
+    checkSprite(accessory.spineDecorationPath);
+}
+
+void check(const GachaInfo& gacha) { checkSprite("egg_" + gacha.gachaID); }
+
+template <class... Row>
+void checkAnyOf(const Type& type, const void* value) {
+    ((*type.info == typeid(Row) ? check(*static_cast<const Row*>(value)) : void()), ...);
+}
 void checkReference(const Type& type, const void* value) {
-    if (*type.info == typeid(LocalizationKey)) {
-        const std::string& key = static_cast<const LocalizationKey*>(value)->key;
-        mustExist(key.empty() || LocalizationInfoManager::instance()->containsKey(key), "text", key);
-    } else if (*type.info == typeid(DragonInfo)) {
-        const auto& dragon = *static_cast<const DragonInfo*>(value);
-        checkCharacter(dragon);
-        checkTemplate(dragon.projectilePath);
-    } else if (*type.info == typeid(BankManagerInfo)) {
-        checkCharacter(*static_cast<const BankManagerInfo*>(value));
-    } else if (*type.info == typeid(ElevatorManagerInfo)) {
-        checkCharacter(*static_cast<const ElevatorManagerInfo*>(value));
-    }
+    checkAnyOf<LocalizationKey, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo, AccessoriesInfo,
+               GachaInfo>(type, value);
 }
 
 void checkTables() {
@@ -63,6 +88,7 @@ void checkTables() {
         else
             Log::error("There is no table " + table->dataPrefix());
     }
+    for (const std::string& fault : brokenTableRules()) Log::error(fault);
 }
 
 // The pictures within a text. A name with placeholders is known only when it is shown.
@@ -76,6 +102,17 @@ void checkPictures(const std::string& text, const std::string& where) {
     }
 }
 
+// What a text leaves open, such as "{0}" and "<sprite name=clock3>".
+std::multiset<std::string> gaps(const std::string& text) {
+    std::multiset<std::string> found;
+    for (std::size_t at = 0; (at = text.find_first_of("{<", at)) != std::string::npos;) {
+        const std::size_t end = std::min(text.find(text[at] == '{' ? '}' : '>', at), text.size());
+        found.insert(text.substr(at, end - at + 1));
+        at = end;
+    }
+    return found;
+}
+
 void checkTranslations() {
     const auto& texts = *LocalizationInfoManager::instance();
     for (const CustomSystemLanguage language : LocalizationInfoManager::supportedLanguage()) {
@@ -84,6 +121,8 @@ void checkTranslations() {
             const std::string text = texts.getString(row->key);
             if (text.empty()) Log::error("The text " + row->key + " is not there in " + toText(language));
             checkPictures(text, row->key + " in " + toText(language));
+            if (gaps(text) != gaps(row->English))
+                Log::error("The text " + row->key + " has other gaps in " + toText(language));
         }
     }
     LocalizationInfoManager::setLanguage(CustomSystemLanguage::English, false);

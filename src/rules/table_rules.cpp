@@ -1,0 +1,162 @@
+#include "rules/table_rules.h"
+
+#include <cmath>
+#include <set>
+
+#include "rules/items/dragon_info.h"
+#include "rules/money/info_util.h"
+#include "rules/tower/bank_info.h"
+#include "rules/tower/egg_info.h"
+#include "rules/tower/elevator_info.h"
+#include "rules/tower/tower_level_info.h"
+#include "rules/tower/world_info.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+constexpr Awaken tiers[] = {Awaken::Awaken0, Awaken::Awaken1};
+constexpr int rarities = 6;
+
+// Looks at tables and remembers the rules that don't hold.
+class TableRules {
+public:
+    std::vector<std::string> broken;
+
+    // Tells whether a rule holds for the table as a whole.
+    template <class Table>
+    void expect(bool holds, const std::string& rule) {
+        if (!holds) broken.push_back(Table::instance()->dataPrefix() + ".json: " + rule);
+    }
+
+    // Shows each row to `look`, together with what judges it: `expect(holds, rule)`.
+    template <class Table, class Look>
+    void eachRow(Look look) {
+        const auto& table = *Table::instance();
+        expect<Table>(!table.allValues().empty(), "there are no rows");
+        for (const auto& row : table.allValues())
+            look(*row, [&](bool holds, const std::string& rule) {
+                if (!holds)
+                    broken.push_back(table.dataPrefix() + ".json, row " + toText(table.keyOf(row)) + ": " + rule);
+            });
+    }
+
+    void worlds() {
+        using Table = WorldInfoManager;
+        std::set<Awaken> entered;
+        eachRow<Table>([&](const WorldInfo& world, const auto& expect) {
+            expect(world.currency == AwakenExtension::toCurrencyType(world.awaken), "it pays in another tier's money");
+            if (entered.insert(world.awaken).second)
+                expect(world.unlockWorldCostOnMap == 0, "the first world of a tier is free, or nobody can earn there");
+            expect(world.eggCountMultiplier > 0 && world.eggHealthMultiplier > 0 && world.eggRewardMultiplier > 0 &&
+                       world.elevatorLoadMultiplier > 0 && world.elevatorLoadingSpeedMultiplier > 0 &&
+                       world.loadPerTruckMultiplier > 0 && world.truckLoadingSpeedMultiplier > 0,
+                   "a factor of 0 stops its economy");
+        });
+        expect<Table>(Table::instance()->containsKey("1") && Table::instance()->containsKey("2"),
+                      "worlds 1 and 2 are missing");
+    }
+
+    void floors() {
+        int number = 0;
+        eachRow<EggRowInfoManager>([&](const EggRowInfo& floor, const auto& expect) {
+            expect(floor.row == ++number, "floors are numbered from 1 on, without a gap");
+            if (floor.row == 1)
+                expect(floor.softCurrencyCost == 0 && !floor.blockage, "the first floor is free, or nobody can start");
+            expect(floor.eggHealth > 0 && floor.eggRewardIncreaseMultiplier > 0, "its eggs are worth nothing");
+            expect(floor.distance > 0, "a distance of 0 can't be walked");
+            expect(!floor.blockage || floor.softCurrencyUnlockTime > 0, "its rocks take no time");
+        });
+        eachRow<EggLevelInfoManager>([](const EggLevelInfo& egg, const auto& expect) {
+            expect(egg.level == 1, "eggs have a single level");
+            expect(egg.eggs > 0 && egg.eggReward > 0, "there is nothing to earn");
+        });
+    }
+
+    void levels() {
+        int level = 0;
+        eachRow<ElevatorLevelInfoManager>([&](const ElevatorLevelInfo& row, const auto& expect) {
+            expect(row.level == ++level, "levels are numbered from 1 on, without a gap");
+            expect(row.load > 0 && row.loadingSpeed > 0 && row.movementSpeed > 0, "the cage stands still");
+        });
+        level = 0;
+        eachRow<BankLevelInfoManager>([&](const BankLevelInfo& row, const auto& expect) {
+            expect(row.level == ++level, "levels are numbered from 1 on, without a gap");
+            expect(row.transporter > 0 && row.loadPerTransporter > 0 && row.loadingSpeed > 0 && row.walkingSpeed > 0 &&
+                       row.distance > 0,
+                   "nobody carries anything");
+        });
+        expect<BankLevelInfoManager>(level > 600, "the last look of the bank comes after level 600");
+        eachRow<DragonLevelInfoManager>([](const TowerLevelInfo& dragons, const auto& expect) {
+            for (std::size_t i = 0; i < dragons.list.size(); ++i)
+                expect(dragons.list[i].level == static_cast<int>(i) + 1, "there is a gap at level " + toText(i + 1));
+            expect(dragons.list.size() >= 500, "the second tier opens at level 500");
+        });
+        for (const Awaken tier : tiers)
+            for (int rarity = 1; rarity <= rarities; ++rarity)
+                expect<DragonLevelInfoManager>(
+                    DragonLevelInfoManager::instance()->containsKey({tier, static_cast<Rarity>(rarity)}),
+                    "there are no levels for rarity " + toText(rarity) + " of " + toText(tier));
+    }
+
+    void dragons() {
+        using Table = DragonInfoManager;
+        std::set<std::pair<Awaken, DragonCategory>> found;
+        eachRow<Table>([&](const DragonInfo& dragon, const auto& expect) {
+            Ref<const DragonInfo> other;
+            for (const Awaken tier : tiers)
+                expect(Table::instance()->tryGetValue(dragon.dragonIndex, tier, other),
+                       "it does not exist in " + toText(tier));
+            expect(dragon.rarity >= 1 && dragon.rarity <= rarities, "there is no such rarity");
+            expect(dragon.attackDamage > 0 && dragon.attackSpeed > 0 && dragon.attackAnimLength > 0, "it never hits");
+            found.emplace(dragon.awaken, dragon.category);
+        });
+        for (const Awaken tier : tiers)
+            for (const DragonCategory category : {DragonCategory::Gacha, DragonCategory::Invasion})
+                expect<Table>(found.contains({tier, category}),
+                              "there is no dragon of " + toText(tier) + " for " + toText(category));
+        for (int rarity = 1; rarity <= rarities; ++rarity)
+            expect<TowerPriceInfoManager>(TowerPriceInfoManager::instance()->containsKey(rarity),
+                                          "there is no price for rarity " + toText(rarity));
+    }
+
+    template <class Table, class Row>
+    void managers() {
+        std::set<Awaken> found;
+        eachRow<Table>([&](const Row& manager, const auto& expect) {
+            const bool cheaper = toText(manager.attribute) == "reduceUpgradeCost";
+            expect(manager.value > 0 && (cheaper ? manager.value < 1 : manager.value > 1), "the skill does harm");
+            found.insert(manager.awaken);
+        });
+        for (const Awaken tier : tiers) expect<Table>(found.contains(tier), "there is nobody for " + toText(tier));
+    }
+
+    void talents() {
+        std::map<DragonTalentType, int> tier;
+        std::map<DragonTalentType, float> sum;
+        eachRow<DragonTalentInfoManager>([&](const DragonTalentInfo& talent, const auto& expect) {
+            expect(talent.tier == ++tier[talent.type], "tiers are numbered from 1 on, without a gap");
+            expect(talent.maxLevel() > 0 && talent.increment > 0, "there is nothing to learn");
+            for (const auto& costs : talent.costs)
+                expect(!costs.empty() && InfoUtil::parseCommand(costs.front()).name == "DragonSoul",
+                       "the first price of a level is in souls");
+            sum[talent.type] += talent.increment * static_cast<float>(talent.maxLevel());
+            expect(talent.type != DragonTalentType::CostReduction || sum[talent.type] < 1, "levels would cost nothing");
+        });
+    }
+};
+
+}  // namespace
+
+std::vector<std::string> brokenTableRules() {
+    TableRules rules;
+    rules.worlds();
+    rules.floors();
+    rules.levels();
+    rules.dragons();
+    rules.managers<BankManagerInfoManager, BankManagerInfo>();
+    rules.managers<ElevatorManagerInfoManager, ElevatorManagerInfo>();
+    rules.talents();
+    return std::move(rules.broken);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

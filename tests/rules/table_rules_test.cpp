@@ -1,0 +1,80 @@
+#include "rules/table_rules.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/files.h"
+#include "rules/flow/config_data_loader.h"
+#include "tests/engine/running_engine.h"
+
+using namespace Kelmar;
+
+namespace {
+
+// The game's own tables, with some of their cells changed.
+class ChangedTables final : public DiskStorage {
+public:
+    struct Change {
+        std::string table, from, to;
+    };
+    explicit ChangedTables(std::vector<Change> changes = {})
+        : DiskStorage(engine::Paths::streaming() + "/ConfigData"), changes_(std::move(changes)) {}
+
+    FileFuture getContent(const std::string& path, const std::string& version) override {
+        return DiskStorage::getContent(path, version)->map([this, path](std::string text) {
+            for (const auto& [table, from, to] : changes_) {
+                if (path != table + ".bytes") continue;
+                const auto at = text.find(from);
+                EXPECT_NE(at, std::string::npos) << from;
+                if (at != std::string::npos) text.replace(at, from.size(), to);
+            }
+            return text;
+        });
+    }
+
+private:
+    std::vector<Change> changes_;
+};
+
+class TableRules : public RunningEngine {
+protected:
+    static std::vector<std::string> brokenBy(std::vector<ChangedTables::Change> changes) {
+        const auto tables = std::make_shared<ChangedTables>(std::move(changes));
+        const auto loading = ConfigDataLoader::instance()->load(tables);
+        engine::Engine::runUntil([&] { return loading->isCompleted(); });
+        return brokenTableRules();
+    }
+};
+
+}  // namespace
+
+TEST_F(TableRules, HoldInTheGame) { EXPECT_THAT(brokenBy({}), testing::IsEmpty()); }
+
+TEST_F(TableRules, NameTheRowThatBreaksThem) {
+    const std::vector<std::pair<ChangedTables::Change, std::string>> cases = {
+        {{"WorldInfo", R"("unlockWorldCostOnMap": "0")", R"("unlockWorldCostOnMap": "5")"},
+         "WorldInfo.json, row 1: the first world of a tier is free, or nobody can earn there"},
+        {{"WorldInfo", R"("currency": "Soft1")", R"("currency": "Soft0")"},
+         "WorldInfo.json, row 4: it pays in another tier's money"},
+        {{"EggRowInfo", R"("row": 1, "softCurrencyCost": "0")", R"("row": 1, "softCurrencyCost": "1")"},
+         "EggRowInfo.json, row 1: the first floor is free, or nobody can start"},
+        {{"EggRowInfo", R"("row": 30,)", R"("row": 31,)"},
+         "EggRowInfo.json, row 31: floors are numbered from 1 on, without a gap"},
+        {{"ElevatorLevelInfo", R"("movementSpeed": 1.02)", R"("movementSpeed": 0)"},
+         "ElevatorLevelInfo.json, row 2: the cage stands still"},
+        {{"BankLevelInfo", R"("level": 1000,)", R"("level": 1001,)"},
+         "BankLevelInfo.json, row 1001: levels are numbered from 1 on, without a gap"},
+        {{"BankManagerInfo", R"("value": 0.7)", R"("value": 1.7)"},
+         "BankManagerInfo.json, row tilda: the skill does harm"},
+        {{"DragonInfo", R"("rarity": 6)", R"("rarity": 7)"}, "DragonInfo.json, row opalurra: there is no such rarity"},
+        {{"DragonTalentInfo", "DragonSoul(5)", "Currency(Soft0,5)"},
+         "DragonTalentInfo.json, row (DamageMultiplier, 1): the first price of a level is in souls"},
+        {{"TowerPriceInfo", R"("rarity": 6)", R"("rarity": 8)"}, "TowerPriceInfo.json: there is no price for rarity 6"},
+    };
+    std::vector<ChangedTables::Change> changes;
+    std::vector<std::string> broken;
+    for (const auto& [change, fault] : cases) {
+        changes.push_back(change);
+        broken.push_back(fault);
+    }
+    EXPECT_THAT(brokenBy(changes), testing::UnorderedElementsAreArray(broken));
+}
