@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
-"""Writes the tables of levels, prices and draws into content/tables. Run it after a change of the figures below.
+"""Writes the tables of levels, prices and draws into content/tables, or into the folder that is named. Run it after a
+change of the figures below.
 
 The game's pace is made here. Who the dragons are stands in content/characters.json; texts and accessories are tables
 written by hand. Money grows in whole numbers, so the same figures give the same bytes on every machine.
 """
 
 import json
+import sys
 from decimal import Decimal
 from pathlib import Path
 
@@ -377,7 +379,7 @@ def text(value, indent="  "):
     return json.dumps(value)
 
 
-def main():
+def main(folder=CONTENT / "tables"):
     characters = json.loads((CONTENT / "characters.json").read_text())
     tables = {
         "WorldInfo": worlds(),
@@ -399,8 +401,8 @@ def main():
         "DailyLimitInfo": [{"type": type, "dailyLimit": limit} for type, limit in DAILY_LIMITS.items()],
     }
     for name, rows in tables.items():
-        (CONTENT / "tables" / f"{name}.json").write_text(text(rows) + "\n")
+        (Path(folder) / f"{name}.json").write_text(text(rows) + "\n")
 
 
 if __name__ == "__main__":
-    main()
+    main(*sys.argv[1:])
