@@ -109,9 +109,9 @@ TEST_F(PopupsTest, NobodyIsAskedAboutSpendingNothing) {
     for (const int amount : {0, -5}) EXPECT_TRUE(spending.inquire(CurrencyType::HardCurrency, amount)->value());
     EXPECT_FALSE(spending.enabled());
     const auto first = spending.inquire(CurrencyType::HardCurrency, 250),
-               second = spending.inquire(CurrencyType::Soft0, 40);
+               second = spending.inquire(CurrencyType::Soft0, 12345);
     EXPECT_FALSE(first->value());
-    EXPECT_EQ(spending.read<std::string>("cost"), "40<sprite name=currency_Soft0>");
+    EXPECT_EQ(spending.read<std::string>("cost"), "12.3k<sprite name=currency_Soft0>");
     tap(spending.confirmButton);
     EXPECT_TRUE(second->value());
 }

@@ -1,5 +1,7 @@
 #include "game/shell/confirm_spending_popup_ui_panel.h"
 
+#include "rules/money/big_int_float.h"
+
 namespace Kelmar::inline Hoardkeep {
 
 ConfirmSpendingPopupUIPanel::ConfirmSpendingPopupUIPanel() {
@@ -10,7 +12,7 @@ ConfirmSpendingPopupUIPanel::ConfirmSpendingPopupUIPanel() {
 Ref<Future<bool>> ConfirmSpendingPopupUIPanel::inquire(CurrencyType type, const BigInt& amount) {
     if (amount <= 0) return Future<>::success(true);
     return question_.ask(false, [&] {
-        cost_ = toText(amount) + "<sprite name=currency_" + toText(type) + ">";
+        cost_ = BigIntHelper::toDisplayString(amount) + CurrencyHelper::toRichSpriteText(type);
         showPanel();
     });
 }
