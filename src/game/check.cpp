@@ -39,6 +39,10 @@ void checkSprite(const std::string& name) {
 void checkTemplate(const std::string& path) {
     mustExist(static_cast<bool>(engine::Resources::load<SceneObject>(path)), "template", path);
 }
+void checkSound(const std::string& event) {
+    const auto known = engine::Audio::events();
+    mustExist(std::find(known.begin(), known.end(), event) != known.end(), "sound", event);
+}
 
 // What rows refer to. One more kind of row needs an overload here and its name in `checkReference`.
 
@@ -51,6 +55,7 @@ void checkCharacter(const BaseCharacterInfo& character, const std::string& skill
     checkSprite("icon_" + skill);
     checkSprite("icon_" + skill + "_disable");
     checkTemplate("UIModels/" + character.uiModelName);
+    checkSound("event:/Greetings/" + character.greetingSound);
 }
 void check(const DragonInfo& dragon) {
     checkCharacter(dragon, toText(dragon.skillType));
