@@ -252,7 +252,8 @@ void packArt(Pack& pack) {
         const std::string content = folderContent(files, folder);
         for (const auto& [variant, colours] : variants) {
             try {
-                pack.add("Atlas/" + variant + ".atlas", "art/" + atlas, cached(pack, "atlas " + variant + content, [&] {
+                pack.add("Atlas/" + variant + ".atlas", "art/" + atlas,
+                         cached(pack, "atlas " + variant + content, [&, &variant = variant, &colours = colours] {
                              return packAtlas(files, folder, variant, colours);
                          }));
             } catch (const std::exception&) {

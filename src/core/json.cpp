@@ -404,6 +404,9 @@ struct Handler {
     using error_code = boost::json::error_code;
     using View = boost::json::string_view;
 
+    Handler() = default;
+    explicit Handler(Target target) : target(std::move(target)) {}
+
     Target target;
     std::string part;
 

@@ -28,6 +28,9 @@ struct Pair {
 };
 
 template <class A, class B>
+Pair(A, B) -> Pair<A, B>;
+
+template <class A, class B>
 using ComparablePair = Pair<A, B>;
 
 // A pair and a third value.

@@ -150,7 +150,7 @@ void Animator::move(float delta) {
         if (when < before || when >= time_) continue;
         for (const auto& component : std::vector(object().components()))
             if (auto listener = dynamic_cast<AnimationListener*>(component.get()))
-                guarded(component.get(), [&] { listener->onAnimationEvent(name); });
+                guarded(component.get(), [&, &name = name] { listener->onAnimationEvent(name); });
         if (state_.entry_ != entry) return;  // a listener played something else
     }
     if (state->holds || time_ < state->length) return;

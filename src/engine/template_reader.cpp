@@ -118,7 +118,9 @@ std::shared_ptr<SceneObject> TemplateReader::build(const boost::json::object& fr
         addComponent(*object, "Rect", boost::json::object());
         attempt([&] { readRect(*object->rect(), *rect); });
     }
-    for (const auto& [key, value] : from) {
+    for (const auto& member : from) {
+        const std::string_view key = member.key();
+        const boost::json::value& value = member.value();
         if (key[0] >= 'A' && key[0] <= 'Z') {
             if (value.is_array())
                 for (const auto& each : value.get_array()) addComponent(*object, key, each);

@@ -263,7 +263,7 @@ public:
     static Ref<Future<Pair<A, B>>> pipeWith(const Ref<Future<A>>& a, const Ref<Future<B>>& b) {
         Promise<Pair<A, B>> p;
         a->onSuccess([p, b](const A& first) {
-            b->onSuccess([p, first](const B& second) { p.resolve(Pair<A, B>(first, second)); });
+            b->onSuccess([p, first](const B& second) { p.resolve(Pair<A, B>{first, second}); });
         });
         b->onFailure([p](const Exception& error) { p.reject(error); });
         a->onFailure([p](const Exception& error) { p.reject(error); });

@@ -288,7 +288,7 @@ void WidgetStaticKeyedListBinder::onMapChanged(const Ref<RowMap>& map) {
                 found->second->setProperty(row);
         });
     Failures failures;
-    for (const auto& [key, row] : *map) failures.attempt([&] { show(key, row); });
+    for (const auto& [key, row] : *map) failures.attempt([&, &key = key, &row = row] { show(key, row); });
     failures.rethrow();
 }
 

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <iterator>
-#include <ranges>
 #include <vector>
 
 #include "core/containers/hash_set.h"
@@ -113,23 +112,22 @@ public:
     }
 
     // Lazy sequences: each walk of the result walks the sources anew. Sources given by name are not copied.
-    template <std::ranges::viewable_range E>
+    template <class E>
     static auto zipWithIndex(E&& e) {
-        return zipWith(std::views::iota(0), std::forward<E>(e), [](int index, const auto& element) {
+        return zipWith(Counting{}, std::forward<E>(e), [](int index, const auto& element) {
             return Pair<int, Element<E>>{index, element};
         });
     }
-    template <std::ranges::viewable_range E, class SelectFn>
+    template <class E, class SelectFn>
     static auto zipWith(E&& e, SelectFn selectFn) {
-        return std::views::transform(std::forward<E>(e), [selectFn](const auto& element) {
+        return zipWith(Counting{}, std::forward<E>(e), [selectFn](int, const auto& element) {
             return Pair<Element<E>, Result<E, SelectFn>>{element, selectFn(element)};
         });
     }
     // Ends with the shorter source.
-    template <std::ranges::viewable_range EA, std::ranges::viewable_range EB, class ZipFn>
+    template <class EA, class EB, class ZipFn>
     static auto zipWith(EA&& ea, EB&& eb, ZipFn zipFn) {
-        return Zip<std::views::all_t<EA>, std::views::all_t<EB>, ZipFn>{std::views::all(std::forward<EA>(ea)),
-                                                                        std::views::all(std::forward<EB>(eb)), zipFn};
+        return Zip<EA, EB, ZipFn>{std::forward<EA>(ea), std::forward<EB>(eb), zipFn};
     }
 
 private:
@@ -146,26 +144,36 @@ private:
         return best;
     }
 
+    // 0, 1, 2 and so on.
+    struct Counting {
+        struct Walk {
+            int number = 0;
+            int operator*() const { return number; }
+            Walk& operator++() { return ++number, *this; }
+            bool operator==(const Walk&) const { return false; }
+        };
+        Walk begin() const { return {}; }
+        Walk end() const { return {}; }
+    };
+
     template <class A, class B, class ZipFn>
     struct Zip {
-        A a;
+        A a;  // a reference where the source was given by name
         B b;
         ZipFn zipFn;
 
+        template <class E>
+        using At = decltype(std::begin(std::declval<E&>()));
         struct Walk {
-            std::ranges::iterator_t<A> a;
-            std::ranges::sentinel_t<A> endA;
-            std::ranges::iterator_t<B> b;
-            std::ranges::sentinel_t<B> endB;
+            At<A> a, endA;
+            At<B> b, endB;
             const ZipFn* zipFn;
 
             auto operator*() const { return (*zipFn)(*a, *b); }
             Walk& operator++() { return ++a, ++b, *this; }
             bool operator==(std::default_sentinel_t) const { return a == endA || b == endB; }
         };
-        Walk begin() {
-            return {std::ranges::begin(a), std::ranges::end(a), std::ranges::begin(b), std::ranges::end(b), &zipFn};
-        }
+        Walk begin() { return {std::begin(a), std::end(a), std::begin(b), std::end(b), &zipFn}; }
         std::default_sentinel_t end() const { return {}; }
     };
 };

@@ -200,7 +200,7 @@ public:
 
 protected:
     void onCreated() override {
-        for (const auto& state : object().getAll<CustomState>()) {
+        for (const auto& state : object().template getAll<CustomState>()) {
             const int id = state->stateId();
             if (id >= static_cast<int>(allStates_.size())) allStates_.resize(static_cast<std::size_t>(id) + 1);
             auto& slot = allStates_[static_cast<std::size_t>(id)];

@@ -54,7 +54,8 @@ protected:
         const auto gone = std::exchange(entries_, {});
         announce({nullptr, nullptr, nullptr, gone.size()}, [&] {
             Failures failures;
-            for (const auto& [key, value] : gone) failures.attempt([&] { this->events.onRemove(key, value); });
+            for (const auto& [key, value] : gone)
+                failures.attempt([&, &key = key, &value = value] { this->events.onRemove(key, value); });
             failures.rethrow();
         });
     }

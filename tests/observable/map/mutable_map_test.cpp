@@ -143,7 +143,7 @@ TEST(MutableMap, ListsStayInStepWhenTheirListenersChangeTheMap) {
             map->addRange({{"a", 1}, {"b", 2}});
             const auto values = map->values();
             RegistrationGroup listening;
-            const auto once = [&, done = std::make_shared<bool>()] {
+            const auto once = [&, &change = change, done = std::make_shared<bool>()] {
                 if (!std::exchange(*done, true)) change(*map);
             };
             listening += Observable::onAnyChange(*map->keys(), once);
