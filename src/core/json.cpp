@@ -7,6 +7,7 @@
 #include <charconv>
 
 #include "core/big_int.h"
+#include "core/log_util.h"
 #include "core/text.h"
 
 namespace TorqEngine {
@@ -499,10 +500,8 @@ public:
                     number(static_cast<std::uint64_t>(type.integer(value)));
                 break;
             case Kind::Float: {
-                const double real =
-                    type.size == sizeof(float) ? *static_cast<const float*>(value) : *static_cast<const double*>(value);
-                if (!std::isfinite(real)) throw JsonError("JSON has no " + toText(real));
-                type.size == sizeof(float) ? number(*static_cast<const float*>(value)) : number(real);
+                type.size == sizeof(float) ? real(*static_cast<const float*>(value))
+                                           : real(*static_cast<const double*>(value));
                 break;
             }
             case Kind::Text:
@@ -593,6 +592,14 @@ private:
     void number(Number value) {
         char buffer[64];
         out_.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
+    }
+
+    // What JSON has no number for becomes the nearest one: it must not cost the whole file.
+    template <class Number>
+    void real(Number value) {
+        if (std::isfinite(value)) return number(value);
+        LogUtil::logError("JSON has no " + toText(value));
+        number(std::isnan(value) ? 0 : std::copysign(std::numeric_limits<Number>::max(), value));
     }
 
     void writeKey(const Type& type, const void* key) {

@@ -51,7 +51,8 @@ void readJson(T& target, const From& from, const JsonRules& rules) {
         readJson(typeOf<T>(), &target, from, rules);
 }
 
-// Compact JSON. Texts that are not UTF-8 are mended on the way, so that whatever was written can be read.
+// Compact JSON. Texts that are not UTF-8 and numbers that JSON doesn't know are mended on the way, so that whatever was
+// written can be read.
 void writeJson(const Type& type, const void* value, const JsonRules& rules, std::string& out);
 template <class T>
 std::string writeJson(const T& value, const JsonRules& rules) {

@@ -103,6 +103,11 @@ void Files::replace(const std::string& from, const std::string& to) {
     if (::rename(from.c_str(), to.c_str()) != 0) fail("Cannot replace", to);
 }
 
+void Files::syncFolder(const std::string& folder) {
+    const Descriptor names{::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
+    if (names.number >= 0) ::fsync(names.number);  // not every file system can
+}
+
 void Files::writeByRename(const std::string& path, std::string_view bytes, bool synced) {
     static std::atomic<unsigned> writes = 0;  // two threads may write one file
     const std::string temporary = path + ".new" + std::to_string(writes++ % 64);
@@ -117,8 +122,7 @@ void Files::writeByRename(const std::string& path, std::string_view bytes, bool 
 
 void Files::writeSafely(const std::string& path, std::string_view bytes) {
     writeByRename(path, bytes, true);
-    const Descriptor folder{::open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
-    if (folder.number >= 0) ::fsync(folder.number);  // the new name, too
+    syncFolder(fs::path(path).parent_path());
 }
 
 void Files::writeQuickly(const std::string& path, std::string_view bytes) { writeByRename(path, bytes, false); }

@@ -34,7 +34,9 @@ public:
     static void writeSynced(const std::string& path, std::string_view bytes);
     // Renames `from` over `to`: at any moment one of the two versions is there, whole.
     static void replace(const std::string& from, const std::string& to);
-    // Both, by way of a temporary name: the old file stays when writing fails.
+    // Returns when the folder's names are on the disk as they are now, too.
+    static void syncFolder(const std::string& folder);
+    // All three, by way of a temporary name: the old file stays when writing fails.
     static void writeSafely(const std::string& path, std::string_view bytes);
     // The same without waiting for the disk: safe when the program dies, not when the power does.
     static void writeQuickly(const std::string& path, std::string_view bytes);

@@ -15,7 +15,6 @@
 #include "online/ad_service.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
-#include "rules/save/auto_save.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
@@ -45,10 +44,6 @@ struct Notifications : INotifications {
     }
     void scheduleDebug() override { note("remind-soon"); }
     void cancelAll() override { note("forget"); }
-};
-struct AutoSave : IAutoSave {
-    void pause(bool isPaused) override { note(isPaused ? "rest" : "go-on"); }
-    void saveLocal() override { note("save"); }
 };
 struct Tower : ITowerService {
     void startAccumulateIdleCash() override { note("leave"); }
@@ -92,7 +87,6 @@ protected:
         heard.clear();
         Service<IAdService>::install(std::make_shared<Advertising>());
         Service<INotifications>::install(std::make_shared<Notifications>());
-        Service<IAutoSave>::install(std::make_shared<AutoSave>());
         Service<ITowerService>::install(std::make_shared<Tower>());
         Service<IShellService>::install(shell);
     }
@@ -234,28 +228,25 @@ TEST_P(Away, IsSavedRemindedOfAndCounted) {
 
 INSTANTIATE_TEST_SUITE_P(
     Game, Away,
-    testing::Values(
-        Absence{"WhileBooting", Initialization, 600, "ads-off rest ads-on go-on", Initialization},
-        Absence{"BeforeTheTower", TutorialCheck, 600, "ads-off rest remind-1 remind-7 remind-28 ads-on go-on forget",
-                TutorialCheck},
-        Absence{"Shortly", Battle, 299,
-                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget back-after-299",
-                Battle},
-        Absence{"ForFiveMinutes", UI_Shop, 300,
-                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget back-after-300",
-                UI_IdleCashGain},
-        Absence{"ForLong", Battle, 1200,
-                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget connect connected "
-                "back-after-1200",
-                UI_IdleCashGain},
-        Absence{"InTheTutorial", Battle, 1200,
-                "leave save ads-off rest leave save remind-1 remind-7 remind-28 ads-on go-on forget", Battle,
-                "Production", true},
-        Absence{"WithoutReminders", Battle, 60, "leave save ads-off rest leave save ads-on go-on forget back-after-60",
-                Battle, "Production", false, "False"},
-        Absence{"WhileTheGameIsMade", Battle, 60,
-                "leave save ads-off rest leave save remind-soon ads-on go-on forget back-after-60", Battle,
-                "Development"}),
+    testing::Values(Absence{"WhileBooting", Initialization, 600, "ads-off ads-on", Initialization},
+                    Absence{"BeforeTheTower", TutorialCheck, 600, "ads-off remind-1 remind-7 remind-28 ads-on forget",
+                            TutorialCheck},
+                    Absence{"Shortly", Battle, 299,
+                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-299", Battle},
+                    Absence{"ForFiveMinutes", UI_Shop, 300,
+                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-300",
+                            UI_IdleCashGain},
+                    Absence{"ForLong", Battle, 1200,
+                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget connect connected "
+                            "back-after-1200",
+                            UI_IdleCashGain},
+                    Absence{"InTheTutorial", Battle, 1200,
+                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget", Battle, "Production",
+                            true},
+                    Absence{"WithoutReminders", Battle, 60, "leave ads-off leave ads-on forget back-after-60", Battle,
+                            "Production", false, "False"},
+                    Absence{"WhileTheGameIsMade", Battle, 60,
+                            "leave ads-off leave remind-soon ads-on forget back-after-60", Battle, "Development"}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(Game, TheMusicBeginsWithTheTowerAndGoesOnFromScreenToScreen) {

@@ -17,7 +17,8 @@
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/shell_service.h"
 #include "rules/flow/tower_service.h"
-#include "rules/save/auto_save.h"
+#include "rules/save/auto_save_controller.h"
+#include "rules/save/save_load_handler.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
 #include "ui/graphic_binders.h"
@@ -80,17 +81,13 @@ void DevMain::countDownToPowerSaving(float delta) {
 void DevMain::onPause(bool isPaused) {
     Service<IAdService>::get().onApplicationPause(isPaused);
     if (!DevStateMachine::instance()->isInit()) return;
-    auto& save = Service<IAutoSave>::get();
-    save.pause(isPaused);
     if (!isPaused) {
         if (currentState() > Initialization) Service<INotifications>::get().cancelAll();
         return;
     }
     if (lastPauseTime_ == DateTime::maximum()) lastPauseTime_ = SynchronizedTime::now();
-    if (currentState() > UI_IdleCashGain) {
-        Service<ITowerService>::get().startAccumulateIdleCash();
-        save.saveLocal();
-    }
+    if (currentState() > UI_IdleCashGain) Service<ITowerService>::get().startAccumulateIdleCash();
+    AutoSaveController::instance()->pause();
     if (currentState() >= TutorialCheck) scheduleReminders();
 }
 
@@ -112,7 +109,8 @@ void DevMain::onFocus(bool focus) {
     if (!focus) {
         if (currentState() < UI_PowerSaving) return;
         Service<ITowerService>::get().startAccumulateIdleCash();
-        return Service<IAutoSave>::get().saveLocal();
+        AutoSaveController::instance()->saveLocal();
+        return;
     }
     const DateTime lastPause = std::exchange(lastPauseTime_, DateTime::maximum());
     if (Service<IShellService>::get().tutorialActive() || currentState() < UI_IdleCashGain) return;
@@ -133,7 +131,7 @@ void DevMain::checkIdleTimeOnFocus(DateTime lastPause) {
         DevStateMachine::instance()->goToState(UI_IdleCashGain);
 }
 
-void DevMain::onQuit() { Service<IAutoSave>::get().terminate(); }
+void DevMain::onQuit() { SaveLoadHandler::finishWriting(); }
 void DevMain::onDestroyed() { SpriteAtlasManager::instance()->release(); }
 
 }  // namespace Kelmar::inline Hoardkeep

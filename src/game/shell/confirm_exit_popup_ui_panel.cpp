@@ -4,7 +4,7 @@
 #include "game/shell/loading_popup_ui_panel.h"
 #include "game/shell/sprite_atlas_manager.h"
 #include "rules/flow/tower_service.h"
-#include "rules/save/auto_save.h"
+#include "rules/save/auto_save_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -13,7 +13,7 @@ void saveAndQuit() {
     Service<ITowerService>::get().startAccumulateIdleCash();
     SpriteAtlasManager::instance()->release();
     LoadingPopupUIPanel::instance()->inquire("LoadingLabel_Saving");
-    Service<IAutoSave>::get().save(true)->onComplete([](const Validation<bool>&) { engine::Engine::quit(); });
+    AutoSaveController::instance()->save(true)->onComplete([](const Validation<bool>&) { engine::Engine::quit(); });
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "core/process_wide.h"
 #include "observable/seq/operators.h"
+#include "rules/save/profile_data.h"
 
 namespace Kelmar::inline Hoardkeep {
 

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "observable/map/observable_set.h"
-#include "rules/save/profile_data.h"
 
 namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+struct ProfileData;
 
 // The red dots that tell the player of something new. A feature lights one by its name, looking at the news puts it
 // out, and every badge follows the set. Two of them tell of others: the map's and the shop's buttons.

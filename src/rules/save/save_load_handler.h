@@ -1,31 +1,43 @@
 #pragma once
 
 #include "futures/future.h"
-#include "rules/save/profile_data.h"
 #include "rules/save/version_code.h"
 
 namespace Kelmar::inline Hoardkeep {
 
-// Writes the player's progress and reads it back. A request takes in the game's state on the main thread and is written
-// on another one; what is to go to the cloud then waits for the next upload. Futures complete on the main thread: true
-// when written (and uploaded), false when there was nothing to write or something newer took its place.
+using namespace TorqEngine;
+
+struct ProfileData;
+
+// Writes the player's progress and reads it back. What a request saves is taken in on the main thread at once, written
+// by another thread in the order of the requests, and uploaded later if it is also meant for the cloud. Its future
+// completes on the main thread: true when that is done, false when there was nothing to save or when something newer
+// was uploaded instead.
+//
+// On the disk "data" is the current save, "backup" the one before it, and "temp" one that is being written. Whenever
+// the program or the power fails, one of the first two is whole.
 class SaveLoadHandler {
 public:
-    // Saves the game as it is now. While snapshots are closed there is no whole game to save, and nothing is written.
+    // Saves the game as it is now. Between `closeSnapshots` and the end of a load there is no whole game, and nothing
+    // is written.
     static Ref<Future<bool>> requestSaveGame(bool saveToCloud);
-    // Writes another save over this game's. From now on only that one counts: snapshots close until it has been loaded.
+    // Writes another save over this game's, which from now on is no longer saved: load next. Fails for a save of a
+    // newer version.
     static Ref<Future<bool>> requestSaveGame(ProfileData data, bool saveToCloud);
-    // Drops the requests that wait; their futures succeed with false.
-    static void clearSaveQueue();
+    static void closeSnapshots();
+    // Returns when all requests have been written.
+    static void finishWriting();
+    // Uploads the newest of the saves that wait for it, unless an upload is running.
+    static void processCloudSaveRequest();
 
-    // Replaces the game's state by the saved one. Throws when there is none that this version can read; reset the game
-    // first, or what it holds is mixed in.
+    // Replaces the game's state by the saved one, or by a new player's when there is none. Throws when this version
+    // can't read it; then nothing is written any more.
     static void loadFromLocalData();
-    static void resetAllData();
     static VersionCode version();  // of the save that was loaded last
 
+    // The content of a save file. An empty text is a new player's.
     static std::string encodeSaveData(const ProfileData& data);
-    static ProfileData decodeSaveData(std::string_view text);  // an empty text is a new player's
+    static ProfileData decodeSaveData(std::string_view text);
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,41 @@
+#include "rules/save/auto_save_controller.h"
+
+#include "rules/flow/game_run.h"
+#include "rules/save/profile_data.h"
+#include "rules/save/save_load_handler.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+void AutoSaveController::init() {
+    resetTimer();
+    cloudsavePref = false;
+    update_ = GameRun::instance()->onUpdate.register_([this](float deltaTime) { onUpdate(deltaTime); });
+}
+
+void AutoSaveController::onUpdate(float deltaTime) {
+    timer_ -= deltaTime;
+    if (timer_ <= 0) save(false);
+    cloudTimer_ -= deltaTime;
+    if (cloudTimer_ > 0) return;
+    cloudTimer_ = BATCHCLOUDSAVE_SECOND;
+    SaveLoadHandler::processCloudSaveRequest();
+}
+
+Ref<Future<bool>> AutoSaveController::save(bool forceSave) {
+    resetTimer();
+    return cloudsavePref && cloudChecked ? saveLocalAndCloud(forceSave) : saveLocal();
+}
+
+Ref<Future<bool>> AutoSaveController::saveLocal() { return SaveLoadHandler::requestSaveGame(false); }
+
+Ref<Future<bool>> AutoSaveController::saveLocalAndCloud(bool forceSave) {
+    if (forceSave) cloudTimer_ = 0;
+    return SaveLoadHandler::requestSaveGame(true);
+}
+
+void AutoSaveController::pause() {
+    saveLocal();
+    SaveLoadHandler::finishWriting();
+}
+
+}  // namespace Kelmar::inline Hoardkeep
