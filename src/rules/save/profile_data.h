@@ -1,42 +1,60 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
-#include "core/date_time.h"
-#include "core/ordered_map.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
+#include "rules/items/gallery_controller.h"
+#include "rules/items/inventory_item.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/money/boost.h"
 #include "rules/save/misc_record.h"
+#include "rules/tower/bank_info.h"
+#include "rules/tower/elevator_info.h"
+#include "rules/tower/floor_record.h"
+#include "rules/tower/statistic_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
-using namespace TorqEngine;
-
 // The player's whole progress as one document. Its members stand in the file in this order and under these very names,
-// so neither may change. Each belongs to one controller, which writes it when the game is saved and reads it back; what
-// is put in here is never edited again, since it is written while the game plays on.
+// so neither may change. Each belongs to one controller, which writes it when the game is saved and reads it back.
+// Records are shared with the running game, not copied: they are never edited once they are stored.
 struct ProfileData {
+    template <class T>
+    using Records = std::vector<Ref<const T>>;
+
     std::string Version = "0.0.0";  // of the game that saved it
     DateTime TimeStamp;
-    std::vector<Ref<const TreehouseRecord>> Treehouse;
+    OrderedMap<CurrencyType, BigInt> Currency;
+    Records<InventoryItem> Inventory;
+    Records<WorldRecord> Worlds;
+    Records<FloorRecord> Floors;
+    Records<BankRecord> Banks;
+    Records<ElevatorRecord> Elevators;
+    Records<BoostMultiplierRecord> Boost;
+    Records<TreehouseRecord> Treehouse;
     OrderedMap<std::string, int> GachaRecord;
     std::vector<std::string> Collection;
     std::string CurrentMap = "1";
     std::string TutorialProgress = "None";
     int UnlockedAwaken = 0;
     OrderedMap<ChestTier, int> Chest;
-    std::vector<Ref<const AccessoriesItem>> Accessories;
+    Records<AccessoriesItem> Accessories;
     OrderedMap<AccessoriesType, std::string> ActiveAccessories;
+    OrderedMap<Awaken, int> Prestige;
     OrderedMap<DailyLimitType, int> DailyLimit;
-    OrderedMap<std::string, int> ProductBought;
+    std::optional<StatisticsRecord> Statistics;
+    Hoardkeep::StatisticDisplay StatisticDisplay;
+    Records<DragonTalentRecord> Talent;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
+
+    // Gives what is missing the content that it has for a new player. Needs the tables.
+    void complete();
 };
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
-                      (Version, TimeStamp, Treehouse, GachaRecord, Collection, CurrentMap, TutorialProgress,
-                       UnlockedAwaken, Chest, Accessories, ActiveAccessories, DailyLimit, ProductBought, Notifier,
+                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
+                       GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
+                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, Talent, Notifier,
                        miscRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -260,6 +260,7 @@ std::string SaveLoadHandler::encodeSaveData(const ProfileData& data) {
 ProfileData SaveLoadHandler::decodeSaveData(std::string_view text) {
     ProfileData data;
     if (!text.empty()) readJson(data, fromBase64(text), JsonUtil::rules());
+    data.complete();
     return data;
 }
 

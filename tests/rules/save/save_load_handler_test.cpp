@@ -40,17 +40,20 @@ protected:
         options.data = folder;
         engine::Engine::start(options);
     }
-    // The player comes back, and the clock has been asked.
+    static void load() {
+        SaveLoadHandler::loadFromLocalData();
+        SynchronizedTime::setInitialized(true);  // the clock has been asked
+    }
     void restart() {
         engine::Engine::reset();
         start();
-        SaveLoadHandler::loadFromLocalData();
-        SynchronizedTime::setInitialized(true);
+        load();
     }
-    void freshDisk() {
-        engine::Engine::reset();
-        std::filesystem::remove_all(folder);
-        restart();
+    // As the player left it who saved these dots, one after the other.
+    void prepare(const std::vector<std::string>& dots) {
+        for (const std::string& name : saveFiles()) Files::remove(file(name));
+        load();
+        for (const std::string& dot : dots) ASSERT_EQ(save(dot), "saved");
     }
 
     static void light(const std::string& dot) {
@@ -100,8 +103,7 @@ TEST_F(Saves, SurviveTheEndOfTheProgramAtEveryStep) {
     int kills = 0;
     for (const auto& before : disks) {
         for (int call = 1, status = FileFaults::killed; status == FileFaults::killed; ++call) {
-            freshDisk();
-            for (const std::string& dot : before) ASSERT_EQ(save(dot), "saved");
+            prepare(before);
             SaveLoadHandler::finishWriting();
             const pid_t program = fork();
             if (program == 0) {
@@ -118,7 +120,7 @@ TEST_F(Saves, SurviveTheEndOfTheProgramAtEveryStep) {
             EXPECT_TRUE(lit() == "last" || (status != 0 && lit() == old)) << "call " << call << ": " << lit();
             EXPECT_EQ(logged("Local Data Corrupted"), 0);
             EXPECT_EQ(save("next"), "saved");
-            restart();
+            load();
             EXPECT_EQ(lit(), "next");
             kills += status != 0;
         }
@@ -133,20 +135,20 @@ TEST_F(Saves, SurviveEveryFailingCallAndAFullDisk) {
         for (const auto& before : disks) {
             bool reached = true;
             for (int call = 1; reached; ++call) {
-                freshDisk();
-                for (const std::string& dot : before) ASSERT_EQ(save(dot), "saved");
+                prepare(before);
+                const auto completed = logged("Local Save Completed");
                 FileFaults::fail(call, full ? ENOSPC : EIO, full);
                 const std::string end = save("last");
                 reached = FileFaults::stop() >= call;
                 const bool saved = end == "saved";
-                EXPECT_EQ(logged("Local Save Completed"), std::ssize(before) + saved);
+                EXPECT_EQ(logged("Local Save Completed"), completed + saved);
                 if (!saved) {
                     EXPECT_EQ(end, full ? "Exception_DiskFull" : "Exception_FailedToSave");
                 }
                 restart();
                 EXPECT_EQ(lit(), saved ? "last" : before.empty() ? "" : before.back()) << "call " << call;
                 EXPECT_EQ(save("next"), "saved");
-                restart();
+                load();
                 EXPECT_EQ(lit(), "next");
                 failures += !saved;
             }
