@@ -69,7 +69,13 @@ public:
         any_.call = reinterpret_cast<void (*)()>(call);
     }
 
-    R operator()(A... args) const { return call(any_, std::forward<A>(args)...); }
+    // The call may empty or replace the variable that holds the callback.
+    R operator()(A... args) const {
+        const detail::AnyCallback held = any_;
+        return call(held, std::forward<A>(args)...);
+    }
+    // The same for whoever cannot lose the callback while it runs: quicker, since nothing is counted.
+    R callHeld(A... args) const { return call(any_, std::forward<A>(args)...); }
     explicit operator bool() const { return any_.body != nullptr; }
 
     friend bool operator==(const Callback& a, const Callback& b) {

@@ -22,18 +22,21 @@ void Executor::run() {
         }
     } end{*this, lock};
     while (!present_.empty()) {
-        const auto task = std::move(present_.front());
-        present_.pop_front();
-        lock.unlock();
-        task();
+        {
+            const auto task = std::move(present_.front());
+            present_.pop_front();
+            lock.unlock();
+            task();
+        }  // what it held may submit something when it ends
         lock.lock();
     }
 }
 
 void Executor::clear() {
+    std::deque<Procedure<>> submitted, present;  // end without the lock
     const std::lock_guard lock(mutex_);
-    submitted_.clear();
-    present_.clear();
+    submitted.swap(submitted_);
+    present.swap(present_);
 }
 
 }  // namespace TorqEngine

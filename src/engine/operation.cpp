@@ -3,8 +3,8 @@
 #include <chrono>
 #include <deque>
 
+#include "core/main_thread.h"
 #include "engine/log.h"
-#include "engine/main_thread.h"
 
 namespace engine {
 namespace {

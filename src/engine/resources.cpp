@@ -1,8 +1,8 @@
 #include "engine/resources.h"
 
+#include "core/main_thread.h"
 #include "engine/files.h"
 #include "engine/log.h"
-#include "engine/main_thread.h"
 
 namespace engine {
 namespace {

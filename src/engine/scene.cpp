@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/main_thread.h"
 #include "engine/components.h"
 #include "engine/log.h"
 #include "engine/loop.h"
-#include "engine/main_thread.h"
 #include "engine/resources.h"
 
 namespace engine {

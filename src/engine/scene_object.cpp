@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/main_thread.h"
 #include "engine/log.h"
 #include "engine/loop.h"
-#include "engine/main_thread.h"
 #include "engine/rect.h"
 #include "engine/scene.h"
 

@@ -108,9 +108,9 @@ void InputField::clear() {
 void InputField::edit(std::string text) {
     if (limit_ > 0 && textLength(text) > static_cast<std::size_t>(limit_)) return;
     if (text == text_) return;
-    text_ = std::move(text);
+    text_ = text;
     show();
-    changed.fire(text_);
+    changed.fire(text);  // the same to everybody, also when a listener corrects it
 }
 
 void InputField::onFrame(float) {
@@ -142,7 +142,7 @@ void InputField::finish() {
     if (!std::exchange(editing_, false)) return;
     Window::setTyping(false);
     show();
-    ended.fire(text_);
+    ended.fire(std::string(text_));
 }
 
 void InputField::onTyped(const std::string& text) {

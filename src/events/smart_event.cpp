@@ -21,8 +21,8 @@ struct Handle final : Registration {
 void Listener::end() noexcept {
     over = true;
     if (event) {
-        event->unfinished_ = true;
-        if (event->firing_) return;  // its own call may be running: the firing lets go of it
+        event->unfinished = true;
+        if (event->firing) return;  // its own call may be running: the firing lets go of it
         event = nullptr;
     }
     const auto last = std::move(source);
@@ -30,74 +30,109 @@ void Listener::end() noexcept {
 }
 
 EventCore::~EventCore() {
-    for (const auto& listener : listeners_) listener->event = nullptr;
+    for (const auto* list : {&listeners, &gone_})
+        for (const auto& listener : *list) listener->event = nullptr;
 }
 
-Ref<Registration> EventCore::add(AnyCallback callback, void (*callOnce)()) {
+Ref<Registration> EventCore::add(std::shared_ptr<const Object> source, AnyCallback callback, void (*callOnce)()) {
+    assertMainThread();
     const auto listener = std::make_shared<Listener>();
     listener->callback = std::move(callback);
     if (callOnce) listener->callback = {new OnceBody(std::move(listener->callback), listener.get()), callOnce};
-    if (owner_) listener->source = owner_->weak_from_this().lock();
+    listener->source = std::move(source);
+    listener->number = ++registrations_;
     Ref<Registration> handle = std::make_shared<Handle>(listener);
-    if (firing_) {
+    if (firing) {
         LogUtil::logWarning("Registration during event firing - Queuing Registration");
-        later([this, listener] {
-            if (!listener->over) join(listener);
-        });
-        return handle;
+        joining_.push_back(listener);
+        unfinished = true;
+    } else {
+        join(listener);
     }
-    join(listener);
     return handle;
 }
 
 void EventCore::join(std::shared_ptr<Listener> listener) {
-    if (listeners_.size() == listeners_.capacity())  // ended ones must not pile up in an event that never fires
-        std::erase_if(listeners_, [](const auto& there) { return there->over; });
+    if (listeners.size() == listeners.capacity())  // ended ones must not pile up in an event that never fires
+        std::erase_if(listeners, [](const auto& there) { return there->over; });
     listener->event = this;
-    listeners_.push_back(std::move(listener));
+    listeners.push_back(std::move(listener));
 }
 
-void EventCore::clearListeners() {
-    const auto pin = owner_ ? owner_->weak_from_this().lock() : nullptr;
-    const Listeners taken = std::exchange(listeners_, {});
-    for (auto listener = taken.rbegin(); listener != taken.rend(); ++listener) (*listener)->end();
-    if (firing_) cleared_.insert(cleared_.end(), taken.begin(), taken.end());
-    if (deferred_) deferred_->clear();
+// Nobody is called any more, by the firing under way either.
+void EventCore::takeAll() {
+    reach = 0;
+    gone_.insert(gone_.end(), std::make_move_iterator(listeners.begin()), std::make_move_iterator(listeners.end()));
+    listeners.clear();
+    unfinished = true;
+    const auto joining = std::exchange(joining_, {});
+    const auto waiting = std::exchange(waiting_, {});
 }
 
-void EventCore::later(std::function<void()> action) {
-    if (!deferred_) deferred_ = std::make_unique<std::deque<std::function<void()>>>();
-    deferred_->push_back(std::move(action));
-    unfinished_ = true;
+void EventCore::clear() {
+    const boost::intrusive_ptr<EventCore> pin(this);  // the last listener may hold the event's owner
+    Listeners all = listeners;
+    all.insert(all.end(), joining_.begin(), joining_.end());
+    takeAll();
+    for (auto listener = all.rbegin(); listener != all.rend(); ++listener) (*listener)->end();
+    if (!firing) gone_.clear();
+}
+
+void EventCore::close() {
+    if (firing || draining_) takeAll();
 }
 
 void EventCore::fireLater(std::function<void()> firing, std::initializer_list<std::string> values) {
     std::string text;
     for (const std::string& value : values) text += (text.empty() ? "" : ", ") + value;
-    later(std::move(firing));
+    waiting_.push_back(std::move(firing));
+    unfinished = true;
     LogUtil::logWarning("WARNING: Recursive call of SmartEvent.fire() is not recommended - Value: " + text);
+}
+
+std::size_t EventCore::countUntil(std::uint64_t number) const {
+    const auto end = std::find_if(listeners.begin(), listeners.end(),
+                                  [number](const auto& listener) { return listener->number > number; });
+    return static_cast<std::size_t>(end - listeners.begin());
 }
 
 void EventCore::failed() {
     failures_.collect();
-    unfinished_ = true;
+    unfinished = true;
 }
 
 void EventCore::finish() {
-    const auto pin = owner_ ? owner_->weak_from_this().lock() : nullptr;
-    Listeners gone = std::exchange(cleared_, {});
-    const auto over =
-        std::stable_partition(listeners_.begin(), listeners_.end(), [](const auto& l) { return !l->over; });
-    gone.insert(gone.end(), std::make_move_iterator(over), std::make_move_iterator(listeners_.end()));
-    listeners_.erase(over, listeners_.end());
-    unfinished_ = hasDeferred();  // which waits for the next firing that succeeds, if this one has not
-    for (const auto& listener : gone) listener->event = nullptr;
-    for (const auto& listener : gone) listener->end();
+    // Still firing, so that nothing can fail while listeners are let go of: what their data's destructors fire waits.
+    while (std::exchange(unfinished, false)) {
+        Listeners gone = std::exchange(gone_, {});
+        const auto over =
+            std::stable_partition(listeners.begin(), listeners.end(), [](const auto& l) { return !l->over; });
+        gone.insert(gone.end(), std::make_move_iterator(over), std::make_move_iterator(listeners.end()));
+        listeners.erase(over, listeners.end());
+        for (auto& listener : std::exchange(joining_, {}))
+            if (!listener->over) join(std::move(listener));
+        for (const auto& listener : gone) {
+            listener->event = nullptr;
+            if (listener->over) listener->end();
+        }
+    }
+    firing = false;
+    unfinished = !waiting_.empty();
     failures_.rethrow();
-    while (hasDeferred()) {
-        const auto action = std::move(deferred_->front());
-        deferred_->pop_front();
-        action();
+    if (draining_) return;  // the firing that waited goes back to the loop that began it
+
+    struct Drain {
+        EventCore& event;
+        ~Drain() {
+            event.draining_ = false;
+            event.unfinished = !event.waiting_.empty();
+        }
+    } drain{*this};
+    draining_ = true;
+    while (!waiting_.empty()) {
+        const auto next = std::move(waiting_.front());
+        waiting_.pop_front();
+        next();
     }
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <boost/smart_ptr/intrusive_ptr.hpp>
+#include <boost/smart_ptr/intrusive_ref_counter.hpp>
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <initializer_list>
@@ -7,6 +10,7 @@
 #include <vector>
 
 #include "core/callback.h"
+#include "core/main_thread.h"
 #include "core/text.h"
 #include "events/failures.h"
 #include "events/registration.h"
@@ -19,8 +23,12 @@ template <class... A>
 class Event {
 public:
     virtual ~Event() = default;
+    // The handle also keeps the event's owner alive.
     [[nodiscard]] virtual Ref<Registration> register_(Procedure<A...> callback) = 0;
     [[nodiscard]] virtual Ref<Registration> registerOnce(Procedure<A...> callback) = 0;
+    // For a subscriber that the event's owner holds itself, or is: this handle doesn't keep the owner alive, or the two
+    // would keep each other for ever.
+    [[nodiscard]] virtual Ref<Registration> registerWithin(Procedure<A...> callback) = 0;
     virtual void clear() = 0;
 };
 
@@ -36,7 +44,8 @@ struct Listener {
 
     AnyCallback callback;
     std::shared_ptr<const Object> source;
-    EventCore* event = nullptr;  // while it is in the event's list
+    EventCore* event = nullptr;  // while the event knows it
+    std::uint64_t number = 0;    // counts the event's registrations
     bool over = false;
 };
 
@@ -47,42 +56,46 @@ struct OnceBody final : CallableBody {
     Listener* listener;
 };
 
-// The part of an event that doesn't depend on its arguments: the list of listeners and what waits for a firing's end.
-class EventCore {
+// The listeners of one event and what waits for the end of a firing. It is made for the first listener, and a firing
+// holds it: a listener may end the event that calls it.
+class EventCore : public boost::intrusive_ref_counter<EventCore, boost::thread_unsafe_counter> {
 public:
-    explicit EventCore(const Object* owner) : owner_(owner) {}
-    EventCore(const EventCore&) = delete;
-    EventCore& operator=(const EventCore&) = delete;
     ~EventCore();
 
-protected:
-    using Listeners = std::vector<std::shared_ptr<Listener>>;
-
     // `callOnce` is how to call a `OnceBody`, for a listener that is to have one.
-    Ref<Registration> add(AnyCallback callback, void (*callOnce)() = nullptr);
-    void join(std::shared_ptr<Listener> listener);
-    void clearListeners();
+    Ref<Registration> add(std::shared_ptr<const Object> source, AnyCallback callback, void (*callOnce)() = nullptr);
+    void clear();
+    // The event itself has ended.
+    void close();
+
     void fireLater(std::function<void()> firing, std::initializer_list<std::string> values);
+    // How many of the listeners had registered when `number` was the last.
+    std::size_t countUntil(std::uint64_t number) const;
+    std::uint64_t lastNumber() const { return registrations_; }
+
     // In a catch block: a listener has failed.
     void failed();
-    // After a firing's last call: lets go of listeners that have ended, then throws what the others threw or runs what
-    // has been deferred.
+    // Ends a firing: lets go of listeners that have ended and lets new ones in, then throws what failed or runs the
+    // firings that have waited.
     void finish();
 
-    Listeners listeners_;
-    bool firing_ = false;
-    bool unfinished_ = false;  // there may be something for `finish` to do
+    std::vector<std::shared_ptr<Listener>> listeners;
+    std::size_t reach = 0;  // how many of them the firing under way calls
+    bool firing = false;
+    bool unfinished = false;  // there may be something for `finish` to do
 
 private:
-    friend struct Listener;
+    using Listeners = std::vector<std::shared_ptr<Listener>>;
 
-    void later(std::function<void()> action);
-    bool hasDeferred() const { return deferred_ && !deferred_->empty(); }
+    void join(std::shared_ptr<Listener> listener);
+    void takeAll();
 
-    const Object* owner_;
+    std::uint64_t registrations_ = 0;
     Failures failures_;
-    Listeners cleared_;  // by a `clear` in mid-fire: their callbacks may still be running
-    std::unique_ptr<std::deque<std::function<void()>>> deferred_;
+    Listeners gone_;     // taken out in mid-fire: their callbacks may still be running
+    Listeners joining_;  // registered in mid-fire
+    std::deque<std::function<void()>> waiting_;
+    bool draining_ = false;
 };
 
 // What a deferred firing carries: a copy of the value, and of the object behind it where that offers `clone()`.
@@ -99,18 +112,22 @@ T carried(const T& value) {
 inline namespace concurrent {
 // An event: calls everybody who registered, in that order. It never keeps a listener alive, nor its own owner; a held
 // handle keeps the owner alive. A listener that throws does not stop the others. What is registered or fired while the
-// event is firing waits until that firing has ended.
+// event is firing waits until that firing has ended; a firing that waits also waits out those in which somebody failed.
 template <class... A>
-class SmartEvent final : public Event<A...>, private detail::EventCore {
+class SmartEvent final : public Event<A...> {
 public:
-    SmartEvent() : EventCore(nullptr) {}
+    SmartEvent() = default;
     // `owner` is the object that this event is a member of.
-    explicit SmartEvent(const Object* owner) : EventCore(owner) {}
-
-    [[nodiscard]] Ref<Registration> register_(Procedure<A...> callback) override {
-        return add(called(std::move(callback)));
+    explicit SmartEvent(const Object* owner) : owner_(owner) {}
+    SmartEvent(const SmartEvent&) = delete;
+    SmartEvent& operator=(const SmartEvent&) = delete;
+    ~SmartEvent() override {
+        if (core_) core_->close();
     }
 
+    [[nodiscard]] Ref<Registration> register_(Procedure<A...> callback) override {
+        return core().add(owner(), called(std::move(callback)));
+    }
     // Called until the first call that returns normally.
     [[nodiscard]] Ref<Registration> registerOnce(Procedure<A...> callback) override {
         void (*const call)(detail::CallableBody*, const A&...) = [](detail::CallableBody* body, const A&... values) {
@@ -118,32 +135,44 @@ public:
             Procedure<A...>::call(once.callback, values...);
             once.listener->end();
         };
-        return add(called(std::move(callback)), reinterpret_cast<void (*)()>(call));
+        return core().add(owner(), called(std::move(callback)), reinterpret_cast<void (*)()>(call));
+    }
+    [[nodiscard]] Ref<Registration> registerWithin(Procedure<A...> callback) override {
+        return core().add(nullptr, called(std::move(callback)));
     }
 
     void fire(const A&... values) {
-        // Without listeners there may still be some that wait to join, since the last firing failed.
-        if (!listeners_.empty() || (unfinished_ && !firing_)) deliver(values...);
+        assertMainThread();
+        if (core_ && !core_->listeners.empty()) deliver(core_->listeners.size(), values...);
     }
 
-    void clear() override { clearListeners(); }
+    void clear() override {
+        if (core_) core_->clear();
+    }
 
 private:
-    void deliver(const A&... values) {
-        if (firing_)
-            return fireLater([this, ... copies = detail::carried(values)] { fire(copies...); }, {toText(values)...});
-        firing_ = true;
-        for (std::size_t i = 0; i < listeners_.size(); ++i) {
-            const detail::Listener& listener = *listeners_[i];
+    void deliver(std::size_t reach, const A&... values) {
+        if (core_->firing) {
+            // Whoever registers later has seen already what this tells of.
+            const auto until = core_->lastNumber();
+            return core_->fireLater(
+                [this, until, ... copies = detail::carried(values)] { deliver(core_->countUntil(until), copies...); },
+                {toText(values)...});
+        }
+        const boost::intrusive_ptr<detail::EventCore> core = core_;
+        core->firing = true;
+        core->reach = reach;
+        for (std::size_t i = 0; i < core->reach; ++i) {
+            const detail::Listener& listener = *core->listeners[i];
             if (listener.over) continue;
             try {
                 Procedure<A...>::call(listener.callback, values...);
             } catch (...) {
-                failed();
+                core->failed();
             }
         }
-        firing_ = false;
-        if (unfinished_) finish();
+        if (core->unfinished) return core->finish();
+        core->firing = false;
     }
 
     // An absent callback does nothing where there is one argument at most; with more it fails at each firing.
@@ -152,6 +181,14 @@ private:
             if (!callback) callback = [](const A&...) {};
         return std::move(callback).release();
     }
+    detail::EventCore& core() {
+        if (!core_) core_.reset(new detail::EventCore);
+        return *core_;
+    }
+    std::shared_ptr<const Object> owner() const { return owner_ ? owner_->weak_from_this().lock() : nullptr; }
+
+    const Object* owner_ = nullptr;
+    boost::intrusive_ptr<detail::EventCore> core_;
 };
 
 }  // namespace concurrent

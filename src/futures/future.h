@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/callback.h"
+#include "core/main_thread.h"
 #include "core/pair.h"
 #include "core/scheduling/scheduler.h"
 #include "core/value.h"
@@ -27,7 +28,7 @@ public:
 
 // A result that arrives later: a value or an error, once. Callbacks run inside the call that completes it, those for
 // `onComplete` first; given to a future that is complete, they run at once. What they throw reaches whoever made them
-// run.
+// run. Futures belong to the main thread: another one posts the outcome there.
 template <class A>
 class Future : public Object {
 public:
@@ -46,19 +47,22 @@ public:
     Exception exception() const { return outcome_ ? outcome_->exception() : Exception(); }
 
     void onComplete(Procedure<Outcome> handler) {
-        isCompleted() ? handler(*outcome_) : completed_.push_back(std::move(handler));
+        assertMainThread();
+        if (!isCompleted()) return completed_.push_back(std::move(handler));
+        const auto pin = refTo(this);  // the handler may drop the future, here and below
+        handler(*outcome_);
     }
     void onSuccess(Procedure<A> handler) {
-        if (!isCompleted())
-            fulfilled_.push_back(std::move(handler));
-        else if (isSuccess())
-            handler(outcome_->value());
+        assertMainThread();
+        if (!isCompleted()) return fulfilled_.push_back(std::move(handler));
+        const auto pin = refTo(this);
+        if (isSuccess()) handler(outcome_->value());
     }
     void onFailure(Procedure<Exception> handler) {
-        if (!isCompleted())
-            rejected_.push_back(std::move(handler));
-        else if (isFailure())
-            handler(outcome_->exception());
+        assertMainThread();
+        if (!isCompleted()) return rejected_.push_back(std::move(handler));
+        const auto pin = refTo(this);
+        if (isFailure()) handler(outcome_->exception());
     }
 
     // The future of what `fn` makes of the value. An error passes on unchanged.
@@ -74,7 +78,10 @@ public:
         using Next = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
         if constexpr (requires { typename Next::element_type; }) {
             using B = typename Next::element_type::Value;
-            if (known_ && isSuccess()) return Ref<Future<B>>(fn(outcome_->value()));
+            if (known_ && isSuccess()) {
+                const auto pin = refTo(this);
+                return Ref<Future<B>>(fn(outcome_->value()));
+            }
             return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable {
                 p.completeWithFuture(fn(outcome.value()));
             });
@@ -113,7 +120,9 @@ protected:
     }
 
     bool complete(Outcome outcome);
-    virtual void clearEvents() {
+    // Before anybody hears of the outcome.
+    virtual void onOutcome() {}
+    void clearEvents() {
         completed_.clear();
         fulfilled_.clear();
         rejected_.clear();
@@ -132,19 +141,21 @@ void reportUnhandled(const std::type_info& type, const Exception& error);
 
 template <class A>
 bool Future<A>::complete(Outcome outcome) {
+    assertMainThread();
     if (isCompleted()) return false;
     const auto pin = refTo(this);
     outcome_ = std::move(outcome);
+    onOutcome();
     struct Clear {
         Future& future;
         ~Clear() { future.clearEvents(); }
     } clear{*this};
     // Nobody joins the lists any more: whoever comes now is called at once.
-    for (const auto& handler : completed_) handler(*outcome_);
+    for (const auto& handler : completed_) handler.callHeld(*outcome_);
     if (!outcome_->hasException()) {
-        for (const auto& handler : fulfilled_) handler(outcome_->value());
+        for (const auto& handler : fulfilled_) handler.callHeld(outcome_->value());
     } else if (!rejected_.empty()) {
-        for (const auto& handler : rejected_) handler(outcome_->exception());
+        for (const auto& handler : rejected_) handler.callHeld(outcome_->exception());
     } else if (completed_.empty() && !known_) {
         detail_futures::reportUnhandled(typeid(A), outcome_->exception());
     }
@@ -165,7 +176,7 @@ public:
     void reject(const char* message) const { reject(std::string(message)); }
     void completeWith(const Validation<A>& validation) const { state_->complete(validation); }
     template <class F>
-    void completeWithFuture(const Ref<F>& future) const {
+    void completeWithFuture(Ref<F> future) const {
         future->onSuccess([p = *this](const A& value) { p.resolve(value); });
         future->onFailure([p = *this](const Exception& error) { p.reject(error); });
     }

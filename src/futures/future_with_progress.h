@@ -10,12 +10,25 @@ inline namespace concurrent {
 template <class A>
 class PromiseWithProgress;
 
+// How far a future has come. Those that depend on it hold this, not the future: while it is pending it holds them. One
+// that is abandoned keeps its last figure.
+struct Progress {
+    float now() {
+        if (ask) last = ask();
+        return last;
+    }
+    float last = 0;
+    Function<float> ask;
+};
+
 // A future that also tells how far it has come, by convention from 0 to 1: asked on demand down the whole chain, and 1
 // once it is complete.
 template <class A = void>
 class FutureWithProgress : public Future<A> {
 public:
-    float progress() const { return this->isCompleted() ? 1 : getProgress_ ? getProgress_() : 0; }
+    ~FutureWithProgress() override { progress_->ask = {}; }
+
+    float progress() const { return progress_->now(); }
 
     // As for every future, but the result reports progress too: that of this one, passed through `mapProgressFn`.
     template <class F>
@@ -75,21 +88,15 @@ private:
     template <class B>
     friend class FutureWithProgress;
 
-    // Without holding the future: while it is pending it holds the one that asks. One that is gone has completed.
     template <class F>
     static Function<float> progressOf(const Ref<F>& future, Function<float, float> mapProgressFn = {}) {
-        return [source = std::weak_ptr<F>(future), mapProgressFn = std::move(mapProgressFn)] {
-            const auto there = source.lock();
-            const float progress = there ? there->progress() : 1;
-            return mapProgressFn ? mapProgressFn(progress) : progress;
+        return [progress = future->progress_, mapProgressFn = std::move(mapProgressFn)] {
+            return mapProgressFn ? mapProgressFn(progress->now()) : progress->now();
         };
     }
-    void clearEvents() override {
-        getProgress_ = {};
-        Future<A>::clearEvents();
-    }
+    void onOutcome() override { *progress_ = {1, {}}; }
 
-    Function<float> getProgress_;
+    const std::shared_ptr<Progress> progress_ = std::make_shared<Progress>();
 };
 
 template <class A>
@@ -104,7 +111,7 @@ public:
         return std::static_pointer_cast<FutureWithProgress<A>>(this->state_);
     }
     void setProgressFn(Function<float> progressFn) const {
-        if (!this->isCompleted()) futureWithProgress()->getProgress_ = std::move(progressFn);
+        if (!this->isCompleted()) futureWithProgress()->progress_->ask = std::move(progressFn);
     }
     using Promise<A>::completeWith;
     void completeWith(const Ref<FutureWithProgress<A>>& future) const {

@@ -23,7 +23,9 @@ public:
     Validation(E&& error) : Validation(Exception(std::forward<E>(error))) {}
     // Runs the function at once. One that returns a validation hands on its outcome.
     template <class F>
-        requires(std::is_invocable_v<F&> && !std::convertible_to<F, T>)
+        requires(!std::same_as<std::remove_cvref_t<F>, T> &&
+                 (std::is_invocable_r_v<T, F&> ||
+                  std::is_invocable_r_v<Validation, F&>)&&!std::is_void_v<std::invoke_result_t<F&>>)
     Validation(F&& function) {
         try {
             if constexpr (std::same_as<std::remove_cvref_t<std::invoke_result_t<F&>>, Validation>)

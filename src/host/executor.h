@@ -46,7 +46,7 @@ public:
     // Completes on the main thread, since futures know no locks: true, or what the action threw.
     static Ref<Future<bool>> executeInThreadWithFuture(std::function<void()> action);
     static void executeInMainThread(Procedure<> procedure);
-    // The same outcome, arriving on the main thread. Ask for it before another thread may complete `f`.
+    // The same outcome, arriving with the next tasks of the main thread.
     template <class T>
     static Ref<Future<T>> currentThreadResolve(const Ref<Future<T>>& f) {
         const Promise<T> p;

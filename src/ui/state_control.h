@@ -17,10 +17,10 @@ public:
 
     const T& currentState() const { return currentState_; }
     void setCurrentState(T state) {
-        currentState_ = std::move(state);
-        write(BinderProperty::stateProperty, toText(currentState_));
-        onChangeStateEvent.fire(currentState_);
-        onChangeState(currentState_);
+        currentState_ = state;
+        write(BinderProperty::stateProperty, toText(state));
+        onChangeStateEvent.fire(state);  // the same to everybody, also when a listener sets the next one
+        onChangeState(state);
     }
     SmartEvent<T> onChangeStateEvent{this};
 

@@ -33,5 +33,25 @@ TEST(Executor, TasksBehindAFailedOneComeFirstNextTime) {
     EXPECT_EQ(ran, "ab");
 }
 
+TEST(Executor, WhatATaskHeldMaySubmitSomethingWhenItEnds) {
+    struct Last {
+        explicit Last(Executor& executor, std::string& ran) : executor(executor), ran(ran) {}
+        ~Last() {
+            executor.submit([&ran = ran] { ran += "last "; });
+        }
+        Executor& executor;
+        std::string& ran;
+    };
+    Executor executor;
+    std::string ran;
+    executor.submit([&, last = std::make_shared<Last>(executor, ran)] { ran += "task "; });
+    executor.run();
+    EXPECT_EQ(ran, "task last ");
+    executor.submit([last = std::make_shared<Last>(executor, ran)] {});
+    executor.clear();
+    executor.run();
+    EXPECT_EQ(ran, "task last last ");
+}
+
 }  // namespace
 }  // namespace TorqEngine

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "tests/core/log_capture.h"
 
 namespace TorqEngine {
@@ -107,8 +109,50 @@ TEST_F(SmartEventTest, AListenerThatReplacesItselfAndFailsIsReplaced) {
         throw Error("late");
     });
     EXPECT_THROW(event.fire(1), Error);
-    event.fire(2);  // lets in whoever still waits
-    EXPECT_THAT(fire(3), ElementsAre("next3"));
+    EXPECT_THAT(fire(2), ElementsAre("next2"));
+}
+
+TEST_F(SmartEventTest, WhoJoinedAfterAFireThatStillWaitsDoesNotHearIt) {
+    Ref<Registration> before, after;
+    const auto asking = event.register_([&](int value) {
+        if (value != 1) return;
+        before = event.register_(tell("before"));
+        event.fire(9);
+        after = event.register_(tell("after"));
+        throw Error("so the fire waits on");
+    });
+    EXPECT_THROW(event.fire(1), Error);
+    EXPECT_THAT(fire(2), ElementsAre("before2", "after2", "before9"));
+}
+
+TEST_F(SmartEventTest, WhatAnEndingListenerFiresWaitsWhereAnotherHasFailed) {
+    struct Farewell {
+        explicit Farewell(SmartEvent<int>& event) : event(event) {}
+        ~Farewell() { event.fire(9); }
+        SmartEvent<int>& event;
+    };
+    Ref<Registration> ending;
+    const auto failing = event.register_([&](int value) {
+        ending.reset();
+        heard.push_back("failing" + std::to_string(value));
+        if (value != 2) throw Error("always");
+    });
+    ending = event.register_([farewell = std::make_shared<Farewell>(event)](int) {});
+    EXPECT_THROW(event.fire(1), Error);
+    heard.clear();
+    EXPECT_THROW(event.fire(2), Error);
+    EXPECT_THAT(heard, ElementsAre("failing2", "failing9"));
+}
+
+TEST_F(SmartEventTest, ALongRowOfFiresThatWaitNeedsNoStack) {
+    LogCapture quiet;
+    int counted = 0;
+    const auto counting = event.register_([&](int value) {
+        ++counted;
+        if (value > 0) event.fire(value - 1);
+    });
+    event.fire(100'000);
+    EXPECT_EQ(counted, 100'001);
 }
 
 TEST_F(SmartEventTest, SeveralFailuresAreReportedAndThrownTogether) {
@@ -280,6 +324,57 @@ TEST_F(LifetimeTest, AListenerMayDropTheEventsOwnerWhileOthersWait) {
     changed.fire(1);
     EXPECT_EQ(calls, 1);
     EXPECT_EQ(Source::ended, 1);
+}
+
+// Nothing locks an event without an owner: what its listeners drop is gone at once.
+TEST_F(LifetimeTest, AnEventMayEndInItsOwnFiring) {
+    const LogCapture log;
+    for (const bool waited : {false, true}) {
+        auto event = std::make_unique<SmartEvent<int>>();
+        const auto data = std::make_shared<std::string>("kept");
+        std::vector<std::string> heard;
+        Ref<Registration> first, second;
+        first = event->register_([&, data](int value) {
+            heard.push_back(*data + std::to_string(value));
+            if (waited && value == 1) {
+                event->fire(2);
+                event->fire(3);
+                return;
+            }
+            event.reset();
+            first.reset();  // after its event, in its own call
+            EXPECT_EQ(data.use_count(), 2);
+        });
+        second = event->register_([&](int value) { heard.push_back("second" + std::to_string(value)); });
+        SmartEvent<int>& plain = *event;
+        plain.fire(1);
+        EXPECT_EQ(data.use_count(), 1);
+        EXPECT_EQ(heard, waited ? (std::vector<std::string>{"kept1", "second1", "kept2"})
+                                : (std::vector<std::string>{"kept1"}));
+        second->unregister();
+    }
+}
+
+TEST_F(LifetimeTest, WhoListensToItselfEndsAllTheSame) {
+    struct Egg : Object {
+        ~Egg() override { ++Source::ended; }
+        void init() {
+            own = cracked.registerWithin([this] { ++cracks; });
+        }
+        SmartEvent<> cracked{this};
+        int cracks = 0;
+        Ref<Registration> own;
+    };
+    auto egg = make<Egg>();
+    egg->cracked.fire();
+    EXPECT_EQ(egg->cracks, 1);
+    egg.reset();
+    EXPECT_EQ(Source::ended, 1);
+}
+
+TEST_F(LifetimeTest, OtherThreadsAreTurnedAwayInDebugBuilds) {
+    SmartEvent<int> event;
+    EXPECT_DEBUG_DEATH(std::thread([&] { event.fire(1); }).join(), "mainThread");
 }
 
 TEST_F(LifetimeTest, TheCallbackOfAnEndedListenerIsReleased) {

@@ -164,6 +164,44 @@ TEST_F(FutureTest, AHandlerThatThrowsLeavesTheResultAndNoHandlersBehind) {
     EXPECT_TRUE(steps.empty());
 }
 
+TEST_F(FutureTest, AHandlerMayDropItsFuture) {
+    const std::string text = "long enough to lie on the heap";
+    for (const bool early : {false, true}) {
+        Promise<std::string> promise;
+        Ref<Future<std::string>> future = promise.future();
+        if (early) promise.resolve(text);
+        std::string heard;
+        const auto hear = [&](const std::string& value) {
+            promise = {};
+            future = nullptr;
+            heard = value;
+        };
+        const Promise<std::string> writer = early ? Promise<std::string>() : promise;
+        future->onSuccess(hear);
+        writer.resolve(text);
+        EXPECT_EQ(heard, text);
+    }
+    Ref<Future<std::string>> known = Future<>::success(text);
+    const auto next = known->flatmap([&](const std::string& value) {
+        known = nullptr;
+        return Future<>::success(value + "!");
+    });
+    EXPECT_EQ(next->value(), text + "!");
+    known = Future<>::success(text);
+    const Promise<std::string> follower;
+    follower.future()->onSuccess([&](const std::string&) { known = nullptr; });
+    follower.completeWithFuture(known);
+    EXPECT_EQ(follower.future()->value(), text);
+}
+
+TEST_F(FutureTest, AValidationHoldsWhatItsFunctionReturns) {
+    EXPECT_EQ(Validation<Value>([] { return 5; }).value(), Value(5));
+    EXPECT_FALSE(Validation<bool>([] { return false; }).value());
+    EXPECT_TRUE(Validation<bool>([]() -> bool { throw Error("no"); }).hasException());
+    EXPECT_EQ(Validation<Value>([] { return Validation<Value>(Exception(Error("inner"))); }).toString(), "inner");
+    EXPECT_TRUE(Validation<Procedure<>>([] {}).value()) << "a function is a value too";
+}
+
 TEST_F(FutureTest, SequenceWaitsInOrder) {
     std::vector<Promise<int>> p(3);
     const auto all = Future<>::sequence<int>({p[0].future(), p[1].future(), p[2].future()});
@@ -273,6 +311,17 @@ TEST_F(FutureTest, ProgressIsAskedDownTheChain) {
     const auto failed = FutureWithProgress<>::failure<int>("gone");
     EXPECT_EQ(failed->progress(), 1);
     EXPECT_EQ(warnings.size(), 1u);
+}
+
+TEST_F(FutureTest, AnAbandonedLoadKeepsItsLastProgress) {
+    auto load = std::make_unique<PromiseWithProgress<int>>([] { return 0.3f; });
+    const PromiseWithProgress<int> done([] { return 0.3f; });
+    const auto both = FutureWithProgress<>::sequence<int>({load->futureWithProgress(), done.futureWithProgress()});
+    EXPECT_FLOAT_EQ(both->progress(), 0.3f);
+    load = nullptr;
+    EXPECT_FLOAT_EQ(both->progress(), 0.3f);
+    done.resolve(1);
+    EXPECT_FLOAT_EQ(both->progress(), 0.65f);
 }
 
 TEST_F(FutureTest, ReportingProgressEndsByItselfWithoutTheLastOne) {

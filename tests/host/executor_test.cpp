@@ -71,7 +71,8 @@ TEST_F(Executors, WhatAThreadFindsOutArrivesOnTheMainThread) {
     EXPECT_EQ(arrived(ThreadUtil::currentThreadResolve(Future<>::success(true))), "done");
     const Promise<bool> elsewhere;
     const auto here = ThreadUtil::currentThreadResolve(elsewhere.future());
-    ThreadUtil::executeInThread([elsewhere] { elsewhere.resolve(true); });
+    ThreadUtil::executeInThread(
+        [elsewhere] { ThreadUtil::executeInMainThread([elsewhere] { elsewhere.resolve(true); }); });
     EXPECT_EQ(arrived(here), "done");
     EXPECT_EQ(arrived(ThreadUtil::executeInThreadWithFuture([] { throw Error("the disk is full"); })),
               "the disk is full");

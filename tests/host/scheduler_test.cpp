@@ -78,6 +78,17 @@ TEST_F(SchedulerTest, RepetitionsCountFromTheirLastRunAndSurviveErrors) {
     each.dispatch();
 }
 
+TEST_F(SchedulerTest, ARepetitionThatHoldsItsOwnEndIsReleasedWithTheScheduler) {
+    auto end = std::make_shared<TaskCancelAction>();
+    *end = scheduler->addRepeatedFrameTimeSchedule(0, 0, [end] {});
+    const std::weak_ptr<TaskCancelAction> held = end;
+    end = nullptr;
+    steps(2);
+    EXPECT_FALSE(held.expired());
+    scheduler->clearAll();
+    EXPECT_TRUE(held.expired());
+}
+
 TEST_F(SchedulerTest, AnErrorEndsTheStepAndTheOthersRunInTheNext) {
     scheduler->addFrameNumberSchedule(1, [] { throw Error("broken"); });
     scheduler->addFrameNumberSchedule(1, note("after"));

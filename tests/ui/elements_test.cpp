@@ -1,5 +1,6 @@
 #include "tests/ui/screen.h"
 #include "ui/panel_elements.h"
+#include "ui/state_control.h"
 #include "ui/ui_controller.h"
 
 namespace {
@@ -32,6 +33,28 @@ TEST_F(Screen, APartIsPublishedUnderItsNameForAsLongAsItIsAttached) {
     EXPECT_FALSE(shop.map()->containsKey("price.text"));
     price.setText("20");
     EXPECT_FALSE(shop.map()->containsKey("price.text"));
+}
+
+TEST_F(Screen, DetachingAfterTheWholeHasGoneDoesNothing) {
+    TextElement price;
+    Procedure<> detach;
+    {
+        UIElement shop;
+        detach = shop.attach(price, "price");
+    }
+    detach();
+    price.setText("20");
+}
+
+TEST_F(Screen, EverybodyHearsTheStateThatWasSetThen) {
+    StateControl<ActiveInactiveState> light;
+    std::string heard;
+    const auto correcting = light.onChangeStateEvent.register_([&](ActiveInactiveState state) {
+        if (state == ActiveInactiveState::inactive) light.setCurrentState(ActiveInactiveState::active);
+    });
+    const auto noting = light.onChangeStateEvent.register_([&](ActiveInactiveState state) { heard += toText(state); });
+    light.setCurrentState(ActiveInactiveState::inactive);
+    EXPECT_EQ(heard, "inactiveactive");
 }
 
 TEST_F(Screen, AListenerMayAttachAndChangePartsWhileOneIsBeingPublished) {

@@ -8,10 +8,9 @@
 
 namespace TorqEngine {
 
-// Operations on lists.
+// Operations on lists. Callbacks get copies and may change the list: its length is read before each step.
 class ListExtension {
 public:
-    // Reads the count before each step, so the action may change the list.
     template <class T, class Action>
     static void forLoop(const std::vector<T>& sequence, Action action) {
         for (std::size_t i = 0; i < sequence.size(); ++i) action(T(sequence[i]));
@@ -25,7 +24,7 @@ public:
     template <class T, class Predicate>
     static bool any(const std::vector<T>& sequence, Predicate predicate) {
         for (std::size_t i = 0; i < sequence.size(); ++i)
-            if (predicate(sequence[i])) return true;
+            if (predicate(T(sequence[i]))) return true;
         return false;
     }
     template <class T, class MapFn>
@@ -36,7 +35,7 @@ public:
     static auto mapWithIndex(const std::vector<T>& sequence, MapFn mapFn) {
         std::vector<std::decay_t<std::invoke_result_t<MapFn&, int, const T&>>> list;
         list.reserve(sequence.size());
-        for (std::size_t i = 0; i < sequence.size(); ++i) list.push_back(mapFn(static_cast<int>(i), sequence[i]));
+        for (std::size_t i = 0; i < sequence.size(); ++i) list.push_back(mapFn(static_cast<int>(i), T(sequence[i])));
         return list;
     }
 
@@ -56,10 +55,13 @@ public:
     // Asks about every item from the last to the first; tells whether one was removed.
     template <class T, class Where>
     static bool removeWhere(std::vector<T>& list, Where where) {
-        const std::size_t before = list.size();
-        for (std::size_t i = before; i-- > 0;)
-            if (where(list[i])) list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
-        return list.size() < before;
+        bool removed = false;
+        for (std::size_t i = list.size(); i-- > 0;) {
+            if (i >= list.size() || !where(T(list[i])) || i >= list.size()) continue;
+            list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
+            removed = true;
+        }
+        return removed;
     }
     // The first of those whose key is smallest or largest; an empty item when there is none.
     template <class T, class Selector>
@@ -105,15 +107,16 @@ private:
     template <class T, class Selector>
     static T extreme(const std::vector<T>& list, Selector selector, int sign) {
         if (list.empty()) return {};
-        std::size_t best = 0;
-        auto bestKey = selector(list[0]);
+        T best = list[0];
+        auto bestKey = selector(best);
         for (std::size_t i = 1; i < list.size(); ++i) {
-            auto key = selector(list[i]);
+            T item = list[i];
+            auto key = selector(item);
             if (compare(key, bestKey) * sign <= 0) continue;
-            best = i;
+            best = std::move(item);
             bestKey = std::move(key);
         }
-        return list[best];
+        return best;
     }
 };
 

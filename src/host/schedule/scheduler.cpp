@@ -11,9 +11,9 @@ namespace {
 struct RepeatingTask final : ITask {
     void cancel(int) override {
         canceled = true;
-        callback = {};
+        if (const auto there = callback.lock()) *there = {};
     }
-    Procedure<> callback;
+    std::weak_ptr<Procedure<>> callback;  // held by the step that waits: it may hold what cancels this
     bool canceled = false;
 };
 
@@ -41,7 +41,8 @@ template <class Due>
 TaskCancelAction Scheduler::repeat(TaskQueue<Due>& queue, const Due& clock, Due delay, Due interval,
                                    Procedure<> callback) {
     auto task = std::make_shared<RepeatingTask>();
-    task->callback = std::move(callback);
+    const auto held = std::make_shared<Procedure<>>(std::move(callback));
+    task->callback = held;
     // Counts from the moment of each run. One without an interval runs again in the next step, not for ever in this.
     // The next run waits before the callback is called, which may clear the scheduler.
     struct Step {
@@ -49,18 +50,18 @@ TaskCancelAction Scheduler::repeat(TaskQueue<Due>& queue, const Due& clock, Due 
         const Due& clock;
         Due interval;
         std::shared_ptr<RepeatingTask> task;
+        std::shared_ptr<Procedure<>> callback;
         void operator()() const {
             if (task->canceled) return;
             queue.add(std::max(clock + interval, justAfter(clock)), *this);
             try {
-                const auto call = task->callback;
-                call();
+                (*callback)();
             } catch (...) {
                 engine::Log::exception(Exception::current());
             }
         }
     };
-    queue.add(clock + delay, Step{queue, clock, interval, task});
+    queue.add(clock + delay, Step{queue, clock, interval, task, held});
     return {0, task};
 }
 

@@ -19,7 +19,7 @@ public:
         for (const V& value : values) this->entries_.add(keyOf(value), value);
     }
 
-    K keyOf(const V& value) const { return keyFn_(value); }
+    K keyOf(const V& value) const { return keyFn_.callHeld(value); }
     // Fails when a record with its key is there; the other operations fail when there is none.
     void add(const V& value) { Base::add(keyOf(value), value); }
     void update(const V& value) { Base::update(keyOf(value), value); }
@@ -41,18 +41,17 @@ public:
     void removeRange(const Keys& keys) {
         for (const K& key : keys) Base::remove(key);
     }
-    // Edits a copy of the record under `key`, such as `[](FloorRecord& floor) { ++floor.level; }`, and stores it.
+    // Edits a copy of the record under `key`, such as `[](FloorRecord& floor) { ++floor.level; }`, and stores it, or
+    // the record that `change` returns.
     template <class F>
     void update(const K& key, F change) {
         const V& stored = this->at(key);
         if constexpr (requires { typename V::element_type; }) {
             const auto copy = std::make_shared<std::remove_const_t<typename V::element_type>>(*stored);
-            change(*copy);
-            upsert(copy);
+            upsert(changed(copy, *copy, change));
         } else {
             V copy = stored;
-            change(copy);
-            upsert(copy);
+            upsert(changed(copy, copy, change));
         }
     }
     // Puts a record in the place of another, whose key may differ.
@@ -67,6 +66,13 @@ public:
     }
 
 private:
+    template <class F, class Record>
+    static V changed(const V& copy, Record& record, F& change) {
+        if constexpr (std::is_convertible_v<std::invoke_result_t<F&, Record&>, V>) return change(record);
+        change(record);
+        return copy;
+    }
+
     Function<V, K> keyFn_;
 };
 

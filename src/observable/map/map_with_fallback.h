@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "observable/map/mutable_map.h"
 #include "observable/seq/concated_seq.h"
 
@@ -50,20 +52,21 @@ private:
         const V* uncovered = parent_->tryGetValue(key);
         if (!uncovered) return this->events.onRemove(key, old);
         const V value = *uncovered;
-        change([&] { inherited_->add(key, value); }, [&] { this->events.onUpdate(key, value, old); });
+        change([&] { inherited_->upsert(key, value); }, [&] { this->events.onUpdate(key, value, old); });
     }
+    // Where both maps are views of one, the child may have handed the key over before the parent tells of it.
     void handleParentAdded(const K& key, const V& value) {
         if (child_->containsKey(key)) return;
-        change([&] { inherited_->add(key, value); }, [&] { this->events.onAdd(key, value); });
+        const V* known = inherited_->tryGetValue(key);
+        const std::optional<V> old = known ? std::optional<V>(*known) : std::nullopt;
+        change([&] { inherited_->upsert(key, value); },
+               [&] { old ? this->events.onUpdate(key, value, *old) : this->events.onAdd(key, value); });
     }
     void handleParentRemoved(const K& key, const V& old) {
         if (!inherited_->containsKey(key)) return;
         change([&] { inherited_->remove(key); }, [&] { this->events.onRemove(key, old); });
     }
-    void handleParentUpdated(const K& key, const V& value, const V& old) {
-        if (child_->containsKey(key)) return;
-        change([&] { inherited_->upsert(key, value); }, [&] { this->events.onUpdate(key, value, old); });
-    }
+    void handleParentUpdated(const K& key, const V& value, const V&) { handleParentAdded(key, value); }
     // A listener of `values` that throws keeps nobody from hearing of the change.
     template <class Edit, class Tell>
     void change(const Edit& edit, const Tell& tell) {

@@ -52,11 +52,18 @@ template <SeqPointer S, class F, class V = ElementOf<S>, class K = std::decay_t<
 Ref<KeyedSet<K, V>> toKeyedSet(const S& seq, F keyFn, std::vector<Ref<Registration>>& registrations) {
     const auto set = make<KeyedSet<K, V>>(*seq, std::move(keyFn));
     registrations.push_back(seq->onAdded().register_([set](int, const V& value) { set->upsert(value); }));
-    registrations.push_back(seq->onRemoved().register_([set](int, const V& old) {
-        if (set->containsKey(set->keyOf(old))) set->remove(old);
+    // While elements change places the sequence holds one of them twice.
+    const auto leave = [set, source = &*seq](const V& old) {
+        if (!set->containsKey(set->keyOf(old))) return;
+        for (const V& value : *source)
+            if (equals(value, old)) return;
+        set->remove(old);
+    };
+    registrations.push_back(seq->onRemoved().register_([leave](int, const V& old) { leave(old); }));
+    registrations.push_back(seq->onUpdated().register_([set, leave](int, const V& value, const V& old) {
+        if (!same(set->keyOf(value), set->keyOf(old))) leave(old);
+        set->upsert(value);
     }));
-    registrations.push_back(
-        seq->onUpdated().register_([set](int, const V& value, const V& old) { set->replace(old, value); }));
     return set;
 }
 

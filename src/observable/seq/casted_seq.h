@@ -21,6 +21,9 @@ public:
     Ref<Registration> registerOnce(Procedure<K, B...> callback) override {
         return origin_.registerOnce(casted(std::move(callback)));
     }
+    Ref<Registration> registerWithin(Procedure<K, B...> callback) override {
+        return origin_.registerWithin(casted(std::move(callback)));
+    }
     void clear() override { origin_.clear(); }
 
 private:

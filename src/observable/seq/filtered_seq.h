@@ -19,7 +19,7 @@ class FilteredSeq final : public StoredSeq<V>, private Follower<int, V> {
 public:
     FilteredSeq(const Ref<Seq<V>>& source, Function<V, bool> filter) : filter_(std::move(filter)) {
         for (const V& value : *source) {
-            passed_.push_back(filter_(value));
+            passed_.push_back(filter_.callHeld(value));
             if (passed_.back()) this->add(value);
         }
         registration_ = this->follow(*source, this);
@@ -30,19 +30,20 @@ private:
     int realIndex(int idx) const { return detail::countPassed(passed_.data(), idx); }
 
     void handleAdded(const int& idx, const V& newValue) override {
+        this->checked(idx, passed_.size() + 1);
         passed_.insert(passed_.begin() + idx, false);  // and stays out if the filter throws
-        if (!filter_(newValue)) return;
+        if (!filter_.callHeld(newValue)) return;
         passed_[idx] = true;
         this->insert(realIndex(idx), newValue);
     }
     void handleRemoved(const int& idx, const V&) override {
-        const bool passed = passed_.at(idx);
+        const bool passed = passed_[this->checked(idx, passed_.size())];
         passed_.erase(passed_.begin() + idx);
         if (passed) this->removeAt(realIndex(idx));
     }
     void handleUpdated(const int& idx, const V& newValue, const V&) override {
-        const bool passed = passed_.at(idx);
-        const bool passes = filter_(newValue);
+        const bool passed = passed_[this->checked(idx, passed_.size())];
+        const bool passes = filter_.callHeld(newValue);
         passed_[idx] = passes;
         if (passed && passes)
             this->update(realIndex(idx), newValue);

@@ -14,15 +14,15 @@ class MappedSeq final : public StoredSeq<B>, private Follower<int, A> {
 public:
     MappedSeq(const Ref<Seq<A>>& source, Function<int, A, B> mapFn) : mapFn_(std::move(mapFn)) {
         int idx = 0;
-        for (const A& value : *source) this->add(mapFn_(idx++, value));
+        for (const A& value : *source) this->add(mapFn_.callHeld(idx++, value));
         registration_ = this->follow(*source, this);
     }
 
 private:
-    void handleAdded(const int& idx, const A& newValue) override { this->insert(idx, mapFn_(idx, newValue)); }
+    void handleAdded(const int& idx, const A& newValue) override { this->insert(idx, mapFn_.callHeld(idx, newValue)); }
     void handleRemoved(const int& idx, const A&) override { this->removeAt(idx); }
     void handleUpdated(const int& idx, const A& newValue, const A&) override {
-        this->update(idx, mapFn_(idx, newValue));
+        this->update(idx, mapFn_.callHeld(idx, newValue));
     }
 
     Function<int, A, B> mapFn_;

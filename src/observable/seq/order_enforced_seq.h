@@ -1,46 +1,48 @@
 #pragma once
 
 #include "observable/follower.h"
-#include "observable/seq/seq_mutation.h"
+#include "observable/seq/stored_seq.h"
 
 namespace TorqEngine {
 inline namespace observable {
 
-// The very same sequence for listeners that expect it to grow and shrink only at its end: what comes or goes further up
-// is told as updates of all the elements that moved.
+// The same elements for listeners that expect a sequence to grow and shrink only at its end: what comes or goes further
+// up is told as updates of all the elements that move.
 template <class V>
-class OrderEnforcedSeq final : public SeqMutation<V>, private Follower<int, V> {
+class OrderEnforcedSeq final : public StoredSeq<V>, private Follower<int, V> {
 public:
-    explicit OrderEnforcedSeq(Ref<Seq<V>> source) : source_(std::move(source)) {
-        registration_ = this->follow(*source_, this);
+    explicit OrderEnforcedSeq(const Ref<Seq<V>>& source) {
+        for (const V& value : *source) this->add(value);
+        registration_ = this->follow(*source, this);
     }
-
-    int count() const override { return source_->count(); }
-    V at(int idx) const override { return source_->at(idx); }
-    Itor<V> itor() const override { return source_->itor(); }
 
 private:
-    void handleAdded(const int& idx, const V&) override {
-        const int last = count() - 1;
+    void handleAdded(const int& idx, const V& newValue) override {
+        this->checked(idx, this->count() + 1);
         Failures failures;
-        for (int i = idx; i < last; ++i) failures.attempt([&] { this->events.onUpdate(i, at(i), at(i + 1)); });
-        failures.attempt([&] { this->events.onAdd(last, at(last)); });
+        V moving = newValue;
+        for (int i = idx; i < this->count(); ++i) {
+            V next = this->at(i);
+            failures.attempt([&] { this->update(i, moving); });
+            moving = std::move(next);
+        }
+        failures.attempt([&] { this->add(moving); });
         failures.rethrow();
     }
-    void handleRemoved(const int& idx, const V& oldValue) override {
-        const int count = this->count();
-        if (idx == count) return this->events.onRemove(idx, oldValue);
+    void handleRemoved(const int& idx, const V&) override {
+        this->checked(idx, this->count());
         Failures failures;
-        failures.attempt([&] { this->events.onRemove(count, at(count - 1)); });
-        for (int i = count - 1; i > idx; --i) failures.attempt([&] { this->events.onUpdate(i, at(i), at(i - 1)); });
-        failures.attempt([&] { this->events.onUpdate(idx, at(idx), oldValue); });
+        V moving = this->at(this->count() - 1);
+        failures.attempt([&] { this->removeAt(this->count() - 1); });
+        for (int i = this->count() - 1; i >= idx; --i) {
+            V next = this->at(i);
+            failures.attempt([&] { this->update(i, moving); });
+            moving = std::move(next);
+        }
         failures.rethrow();
     }
-    void handleUpdated(const int& idx, const V& newValue, const V& oldValue) override {
-        this->events.onUpdate(idx, newValue, oldValue);
-    }
+    void handleUpdated(const int& idx, const V& newValue, const V&) override { this->update(idx, newValue); }
 
-    Ref<Seq<V>> source_;
     Ref<Registration> registration_;
 };
 

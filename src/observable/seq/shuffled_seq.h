@@ -28,19 +28,20 @@ public:
 
 private:
     void handleAdded(const int& idx, const V& newValue) override {
+        this->checked(idx, places_.size() + 1);
         const int place = static_cast<int>(random_.below(this->count() + 1));
         for (int& other : places_) other += other >= place;
         places_.insert(places_.begin() + idx, place);
         this->insert(place, newValue);
     }
     void handleRemoved(const int& idx, const V&) override {
-        const int place = places_.at(idx);
+        const int place = places_[this->checked(idx, places_.size())];
         places_.erase(places_.begin() + idx);
         for (int& other : places_) other -= other > place;
         this->removeAt(place);
     }
     void handleUpdated(const int& idx, const V& newValue, const V&) override {
-        this->update(places_.at(idx), newValue);
+        this->update(places_[this->checked(idx, places_.size())], newValue);
     }
 
     Random random_{"shuffle"};

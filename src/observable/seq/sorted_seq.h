@@ -8,13 +8,13 @@ namespace TorqEngine {
 inline namespace observable {
 
 // A sequence in the order of a key. The key also identifies: of several elements with one key only the latest is shown,
-// so callers who want to see them all end the key with something unique.
+// so callers who want to see them all end the key with something unique. The very same element may come twice.
 template <class K, class V>
 class SortedSeq final : public SeqMutation<V>, private Follower<int, V> {
 public:
     using Comparer = Function<K, K, int>;  // negative, zero or positive
 
-    // Throws when two elements have the same key.
+    // Throws when two different elements have the same key.
     SortedSeq(const Ref<Seq<V>>& source, Function<V, K> sortKey, bool ascending)
         : SortedSeq(source, std::move(sortKey), ascending, {}) {}
     SortedSeq(const Ref<Seq<V>>& source, Function<V, K> sortKey, Comparer comparer)
@@ -27,7 +27,7 @@ public:
     }
     // Where the element with the key of `value` stands, or -1.
     int indexOf(const V& value) const {
-        const K key = sortKey_(value);
+        const K key = keyOf(value);
         const int idx = place(key);
         return holds(idx, key) ? idx : -1;
     }
@@ -36,22 +36,28 @@ private:
     struct Entry {
         K key;
         V value;
+        int times = 1;  // how often the source holds it
     };
 
     SortedSeq(const Ref<Seq<V>>& source, Function<V, K> sortKey, bool ascending, Comparer comparer)
         : sortKey_(std::move(sortKey)), comparer_(std::move(comparer)), ascending_(ascending) {
         sorted_.reserve(source->count());
-        for (const V& value : *source) sorted_.push_back({sortKey_(value), value});
+        for (const V& value : *source) sorted_.push_back({keyOf(value), value});
         std::sort(sorted_.begin(), sorted_.end(),
                   [this](const Entry& a, const Entry& b) { return order(a.key, b.key) < 0; });
-        for (std::size_t i = 1; i < sorted_.size(); ++i)
-            if (order(sorted_[i - 1].key, sorted_[i].key) == 0)
+        for (std::size_t i = 1; i < sorted_.size(); ++i) {
+            if (order(sorted_[i - 1].key, sorted_[i].key) != 0) continue;
+            if (!equals(sorted_[i - 1].value, sorted_[i].value))
                 throw ArgumentError("An item with the same key has already been added. Key: " + toText(sorted_[i].key));
+            sorted_[i].times += std::exchange(sorted_[i - 1].times, 0);
+        }
+        std::erase_if(sorted_, [](const Entry& entry) { return entry.times == 0; });
         registration_ = this->follow(*source, this);
     }
 
+    K keyOf(const V& value) const { return sortKey_.callHeld(value); }
     int order(const K& a, const K& b) const {
-        if (comparer_) return comparer_(a, b);
+        if (comparer_) return comparer_.callHeld(a, b);
         return ascending_ ? compare(a, b) : compare(b, a);
     }
     // Where a key stands or would stand.
@@ -66,6 +72,7 @@ private:
     void upsert(const K& key, const V& value) {
         const int idx = place(key);
         if (holds(idx, key)) {
+            sorted_[idx].times = equals(sorted_[idx].value, value) ? sorted_[idx].times + 1 : 1;
             const V old = std::exchange(sorted_[idx].value, value);
             this->events.onUpdate(idx, value, old);
         } else {
@@ -75,17 +82,21 @@ private:
     }
     void remove(const K& key, const V& value) {
         const int idx = place(key);
-        if (!holds(idx, key) || !equals(sorted_[idx].value, value)) return;
+        if (!holds(idx, key) || !equals(sorted_[idx].value, value) || --sorted_[idx].times > 0) return;
         sorted_.erase(sorted_.begin() + idx);
         this->events.onRemove(idx, value);
     }
 
-    void handleAdded(const int&, const V& newValue) override { upsert(sortKey_(newValue), newValue); }
-    void handleRemoved(const int&, const V& oldValue) override { remove(sortKey_(oldValue), oldValue); }
+    void handleAdded(const int&, const V& newValue) override { upsert(keyOf(newValue), newValue); }
+    void handleRemoved(const int&, const V& oldValue) override { remove(keyOf(oldValue), oldValue); }
     void handleUpdated(const int&, const V& newValue, const V& oldValue) override {
-        const K oldKey = sortKey_(oldValue);
-        const K newKey = sortKey_(newValue);
-        if (same(oldKey, newKey)) return upsert(newKey, newValue);
+        const K oldKey = keyOf(oldValue);
+        const K newKey = keyOf(newValue);
+        if (same(oldKey, newKey)) {
+            const int idx = place(oldKey);
+            if (holds(idx, oldKey) && equals(sorted_[idx].value, oldValue)) --sorted_[idx].times;
+            return upsert(newKey, newValue);
+        }
         Failures failures;
         failures.attempt([&] { remove(oldKey, oldValue); });
         failures.attempt([&] { upsert(newKey, newValue); });

@@ -24,6 +24,11 @@ public:
     Itor<V> itor() const override;
 
 protected:
+    // Refuses an index that is not one of `count`.
+    static std::size_t checked(int idx, std::size_t count) {
+        if (idx < 0 || static_cast<std::size_t>(idx) >= count) throw IndexError();
+        return static_cast<std::size_t>(idx);
+    }
     // The first element that equals `value`, or -1.
     int indexOf(const V& value) const;
 
@@ -32,9 +37,9 @@ protected:
     void update(int idx, V value);
     void remove(const V& value);  // the first that equals it; throws when there is none
     void removeAt(int idx);
-    // Removes from the end. A listener that throws doesn't stop it.
+    // Removes from the end. A listener that throws doesn't stop it, and what one adds at the end meanwhile stays.
     void clear() { clearUntilRemaining(0); }
-    void clearUntilRemaining(int remaining);
+    void clearUntilRemaining(int remaining) { removeBetween(remaining, count()); }
 
     template <class Values = std::initializer_list<V>>
     void addRange(const Values& values) {
@@ -54,17 +59,15 @@ protected:
                 add(value);
             ++idx;
         }
-        clearUntilRemaining(idx);
+        removeBetween(idx, before);
     }
 
 private:
     friend class EnumeratorCV<V>;
     using Stored = std::conditional_t<std::same_as<V, bool>, unsigned char, V>;
 
-    std::size_t checked(int idx) const {
-        if (idx < 0 || idx >= count()) throw IndexError();
-        return static_cast<std::size_t>(idx);
-    }
+    void removeBetween(int start, int end);
+    std::size_t checked(int idx) const { return checked(idx, list_.size()); }
 
     std::vector<Stored> list_;
     std::size_t edits_ = 0;  // how often an element has come or gone
@@ -142,10 +145,11 @@ void StoredSeq<V>::removeAt(int idx) {
 }
 
 template <class V>
-void StoredSeq<V>::clearUntilRemaining(int remaining) {
+void StoredSeq<V>::removeBetween(int start, int end) {
     const auto pin = this->weak_from_this().lock();
     Failures failures;
-    while (count() > remaining) failures.attempt([this] { removeAt(count() - 1); });
+    for (int i = end - 1; i >= start; --i)
+        if (i < count()) failures.attempt([&] { removeAt(i); });
     failures.rethrow();
 }
 

@@ -89,6 +89,20 @@ TEST(ListExtension, LoopsSeeWhatTheyAdd) {
     EXPECT_THAT(texts, ElementsAre("x", "", "y"));
 }
 
+TEST(ListExtension, CallbacksMayEmptyTheList) {
+    const std::vector<std::string> full = {"a name too long to be stored in place", "another one", "x"};
+    std::vector<std::string> list;
+    const auto lengthOf = [&](const std::string& text) {
+        list = {};
+        return text.size();
+    };
+    const auto refill = [&]() -> std::vector<std::string>& { return list = full; };
+    EXPECT_TRUE(ListExtension::any(refill(), [&](const std::string& text) { return lengthOf(text) == 37; }));
+    EXPECT_THAT(ListExtension::map(refill(), lengthOf), ElementsAre(37u));
+    EXPECT_EQ(ListExtension::maxElement(refill(), lengthOf), full[0]);
+    EXPECT_FALSE(ListExtension::removeWhere(refill(), lengthOf));
+}
+
 TEST(ListExtension, RandomPicksDrawWithoutReplacement) {
     const std::vector<int> all = {1, 2, 3, 4, 5};
     std::vector<int> left = all, drawn;

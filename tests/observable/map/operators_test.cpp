@@ -69,6 +69,10 @@ TEST(MapOperators, AKeyedSetFollowsItsSequenceWhileTheCallerWantsIt) {
     log.follow("", *set);
     numbers->update(0, 21), numbers->update(0, 23), numbers->add(32), numbers->removeAt(0), numbers->removeAt(0);
     EXPECT_EQ(log.take(), "=n1 21<11, -n1 21, +n3 23, =n2 32<12, -n3 23, -n2 32");
+    numbers->replaceWith({11, 12});
+    numbers->replaceWith({12, 11});
+    EXPECT_EQ(set->count(), 2);
+    numbers->clear();
     registrations.clear();
     numbers->add(44);
     EXPECT_EQ(set->count(), 0);

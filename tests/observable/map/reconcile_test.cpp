@@ -114,6 +114,9 @@ TEST(KeyedSet, EditsACopyOfASharedRecord) {
     EXPECT_EQ(floors->at(3)->level, 2);
     EXPECT_EQ(before->level, 1);
     EXPECT_THROW(floors->update(4, [](Floor&) {}), KeyNotFoundError);
+    const Ref<Floor> other = std::make_shared<Floor>(Floor{3, 9});
+    floors->update(3, [&](Floor&) { return other; });
+    EXPECT_EQ(floors->at(3), other);
 }
 
 }  // namespace

@@ -214,6 +214,18 @@ const ViewCase<Source> views[] = {
         "MapWithFallback", [](auto s) { return make<MapWithFallback<int, int>>(evenHalf(s), oddHalf(s)); },
         freshOfBoth([](auto& v, int key, const auto& values, bool) { v[key] = values[0]; })),
     view(
+        "MapWithFallback over a part of the same map",
+        [](auto s) { return make<MapWithFallback<int, int>>(make<FilteredMap<int, int>>(s, isLarge), s); },
+        freshEntries([](auto& v, int key, int value) { v[key] = value; })),
+    view(
+        "MapWithFallback to a part of the same map",
+        [](auto s) {
+            const auto large = make<FilteredMap<int, int>>(s, isLarge);
+            return make<MapWithFallback<int, int>>(
+                make<FilteredMap<int, int>>(s, [](int value) { return !isLarge(value); }), large);
+        },
+        freshEntries([](auto& v, int key, int value) { v[key] = value; })),
+    view(
         "MergedMap",
         [](auto s) {
             const auto plus100 = make<KeyMappedMap<int, int, int>>(

@@ -1,4 +1,6 @@
+#include "observable/map/observable_set.h"
 #include "observable/seq/operators.h"
+#include "tests/core/log_capture.h"
 #include "tests/observable/view_check.h"
 
 namespace TorqEngine {
@@ -47,6 +49,60 @@ TEST(MutableSeq, IsEmptiedEvenWhenAListenerThrows) {
     EXPECT_THROW(seq->clear(), Error);
     EXPECT_EQ(seq->count(), 0);
     EXPECT_TRUE(mirror.content.empty());
+}
+
+TEST(MutableSeq, WhatAListenerAddsWhileTheListIsEmptiedStays) {
+    const std::pair<std::function<void(MutableSeq<int>&)>, std::vector<int>> cases[] = {
+        {[](auto& seq) { seq.clear(); }, {13, 12, 11}},
+        {[](auto& seq) { seq.clearUntilRemaining(1); }, {1, 13, 12}},
+        {[](auto& seq) { seq.replaceWith({7}); }, {7, 13, 12}},
+    };
+    for (const auto& [shorten, content] : cases) {
+        const auto seq = make<MutableSeq<int>>(std::vector{1, 2, 3});
+        const auto refilling = seq->onRemoved().register_([&](int, int value) { seq->add(value + 10); });
+        shorten(*seq);
+        EXPECT_EQ(contentOf<int>(seq), content);
+    }
+    const auto set = make<ObservableSet<int>>(std::vector{1, 2});
+    const auto refilling = set->onRemoved().register_([&](int, int value) { set->add(value); });
+    set->clear();
+    EXPECT_EQ(contentOf<int>(set), (std::vector{2, 1}));
+}
+
+TEST(Views, AnIndexThatIsOutOfStepIsAnError) {
+    const LogCapture quiet;
+    // Tells what it is told to, whatever it holds.
+    struct Liar final : SeqMutation<int> {
+        int count() const override { return 0; }
+        int at(int) const override { throw IndexError(); }
+        using SeqMutation<int>::events;
+    };
+    const auto liar = make<Liar>();
+    const Ref<Seq<int>> source = liar;
+    const Ref<Seq<int>> views[] = {
+        Observable::filterBy(source, [](int) { return true; }),
+        Observable::shuffle(source),
+        Observable::inverse(source),
+        Observable::enforceOrder(source),
+        Observable::join(source, source),
+        Observable::padRight(
+            source, [] { return 0; }, 1),
+    };
+    for (const auto& view : views) {
+        const auto listening = view->onRemoved().register_([](int, int) {});
+        const auto tell = [&](auto change) {
+            try {
+                change();
+                ADD_FAILURE() << "nobody complained";
+            } catch (const EventFireExecption& error) {
+                for (const Exception& each : error.exceptions) EXPECT_TRUE(each.as<IndexError>()) << each.message();
+            }
+        };
+        tell([&] { liar->events.onAdd(3, 1); });
+        tell([&] { liar->events.onAdd(-1, 1); });
+        tell([&] { liar->events.onRemove(3, 1); });
+        tell([&] { liar->events.onUpdate(3, 1, 1); });
+    }
 }
 
 TEST(MutableSingleSeq, TellsOnlyRealChanges) {
