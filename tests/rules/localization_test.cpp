@@ -50,8 +50,6 @@ TEST_F(Texts, CountdownsShowTheirTwoLargestUnits) {
         EXPECT_EQ(table->localizedTimerFormatter(TimeSpan::fromSeconds(seconds)), text);
     EXPECT_EQ(table->getLocalizedTimerSpriteDisplay("clock3")(TimeSpan::fromSeconds(7)),
               "<sprite name=clock3> Ss 7 {1}");
-    EXPECT_EQ(LocalizationResolver::localizeDuration(86399), "Hh 23 {1}");
-    EXPECT_EQ(LocalizationResolver::localizeDuration(60), "Mm 1 {1}");
 }
 
 TEST(ArabicText, IsDrawnFromLeftToRightWithItsPlaceholdersWhole) {

@@ -29,6 +29,7 @@ struct GachaInfo {
 
     int costAmount() const { return cost.value; }
     CurrencyType currencyType() const;
+    BigInt costAfter(int hires) const;
 };
 BOOST_DESCRIBE_STRUCT(GachaInfo, (), (gachaID, cost, increasePerGacha, type, rewards))
 
@@ -53,8 +54,8 @@ public:
     void increaseGachaCount(const std::string& gachaID, int amount);
     // The gacha that hires managers of this kind for this tier.
     static std::string getSoftGachaID(InventoryItemType type, Awaken awaken);
-    // Draws a row; none when the shares don't reach 1.
-    static const GachaInfoRow* startGacha(const GachaInfo& gacha);
+    // Draws a row. Fails when the shares don't reach 1.
+    static const GachaInfoRow& startGacha(const GachaInfo& gacha);
 
     void saveGachaDataToLocal(ProfileData& profile) const;
     void loadGachaDataFromLocal(const ProfileData& profile);

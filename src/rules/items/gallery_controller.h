@@ -33,7 +33,7 @@ class GalleryController final : public Object {
 public:
     static constexpr int UNLOCK_AWAKEN_REQUIRE_LV = 500;
     using TalentMap = Ref<Map<DragonTalentRecord::Key, Ref<const DragonTalentRecord>>>;
-    using TalentBuffs = Ref<Map<DragonTalentType, float>>;
+    using TalentBuffs = Ref<Map<DragonTalentType, double>>;
 
     GalleryController();
     static const Ref<GalleryController>& instance() { return singleton<GalleryController>(); }
@@ -50,16 +50,15 @@ public:
     void resetGalleryData();
 
 private:
-    void initializeCollection();
-    void registerUnlockAwaken(Awaken current);
+    void collect(const DragonItem& dragon);
+    void unlockAwaken();
 
-    const Ref<ObservableSet<std::string>> collection_;
     const Ref<KeyedSet<DragonTalentRecord::Key, Ref<const DragonTalentRecord>>> talentRecords_;
     const Ref<MutableMap<int, TalentBuffs>> talentValues_;
     const Ref<Variable<Awaken>> unlockedAwaken_;
 
 public:
-    const Ref<Seq<std::string>> collectionSet;  // ids of all dragons ever owned, the first one first
+    const Ref<ObservableSet<std::string>> collectionSet;  // ids of all dragons ever owned; for reading
     const TalentMap talentRecordMap;
     const Ref<Map<int, TalentBuffs>> talentValueDict;  // sums of increments, by dragon index
     const Ref<IVariable<Awaken>> unlockedAwakenVar;    // the highest open tier

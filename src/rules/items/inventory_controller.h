@@ -24,6 +24,7 @@ public:
     using ByAwaken = Ref<Group<Awaken, Ref<const T>>>;
 
     InventoryController();
+    ~InventoryController() override;
     static const Ref<InventoryController>& instance() { return singleton<InventoryController>(); }
 
     // Characters
@@ -107,11 +108,30 @@ public:
     const Ref<IVariable<CurrencyType>> currencyDisplayVar;
 
 private:
+    template <class T>
+    void markBusy(const T& records);
+    void setBusy(const Guid& characterID, bool isBusy);
+    // Starts the clock that leads a character's skill to its next state.
+    void followSkill(const Guid& characterID);
+    void followAllSkills();
+    void showNextCurrency();
+
     Guid ensureNewID() const;
+    template <class T>
+    Ref<const T> add(const Ref<T>& item);
+    template <class T, class Change>
+    Ref<const T> edit(const Guid& itemID, Change change);
+    template <class T, class K, class... Args>
+    Validation<Ref<const T>> addToStack(const Ref<Map<K, Ref<const T>>>& stacks, const K& key, int amount,
+                                        const Args&... args);
+    template <class T, class K>
+    Validation<int> consumeOfStack(const Ref<Map<K, Ref<const T>>>& stacks, const K& key, int amount);
 
     OrderedMap<Guid, int> dragonRegionDict_;
+    std::uint64_t profileMark_ = 0;  // keeps new ids apart from those of the loaded profile
     Ref<IScheduler> skillScheduler_;
-    OrderedMap<Guid, TaskCancelAction> characterScheduledTask_;
+    OrderedMap<Guid, TaskCancelAction> skillTasks_;
+    TaskCancelAction currencyTask_;
     std::vector<Ref<Registration>> registrations_;
 };
 

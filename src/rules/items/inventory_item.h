@@ -42,6 +42,7 @@ struct InventoryItem {
 
     Guid itemID;
 };
+BOOST_DESCRIBE_STRUCT(InventoryItem, (), (itemID))
 
 // A dragon or a manager: somebody with a skill that runs for a while and then has to cool down.
 struct CharacterItem : InventoryItem, ICooldownTimed {
@@ -55,7 +56,8 @@ struct CharacterItem : InventoryItem, ICooldownTimed {
     DateTime startTime() const override { return lastSkillInvokedTime; }
     DateTime expiryTime() const override { return lastSkillInvokedTime + skillDuration; }
     DateTime cooldownEndTime() const override { return expiryTime() + cooldownDuration; }
-    void updateSkillState();  // by the clock
+    SkillState skillStateNow() const;  // by the clock
+    void updateSkillState() { skillState = skillStateNow(); }
 
     std::string id;                                       // of the row in the table of its kind
     DateTime lastSkillInvokedTime = DateTime::maximum();  // in the future: never
@@ -66,6 +68,11 @@ struct CharacterItem : InventoryItem, ICooldownTimed {
     bool isBusy = false;  // has a place in the tower or in an invasion
     SkillState skillState = SkillState::ready;
 };
+BOOST_DESCRIBE_STRUCT(CharacterItem, (InventoryItem),
+                      (id, lastSkillInvokedTime, skillDuration, cooldownDuration, order))
+
+// The row of somebody, whether the player owns one or not. Fails for somebody who doesn't exist.
+Ref<const BaseCharacterInfo> characterInfo(CharacterType type, const std::string& id);
 
 struct DragonItem final : CharacterItem {
     explicit DragonItem(Guid itemID = {}, std::string id = {}) : CharacterItem(itemID, std::move(id)) {}
@@ -90,6 +97,7 @@ struct DragonItem final : CharacterItem {
 private:
     mutable std::optional<BigIntFloat> dpsSortKey_;
 };
+BOOST_DESCRIBE_STRUCT(DragonItem, (CharacterItem), (level, rewardedLevels))
 
 struct BankManagerItem final : CharacterItem {
     explicit BankManagerItem(Guid itemID = {}, std::string id = {}) : CharacterItem(itemID, std::move(id)) {}
@@ -99,6 +107,7 @@ struct BankManagerItem final : CharacterItem {
     Ref<const BaseCharacterInfo> info() const override;
     std::string skillSprite() const override;
 };
+BOOST_DESCRIBE_STRUCT(BankManagerItem, (CharacterItem), ())
 
 struct ElevatorManagerItem final : CharacterItem {
     explicit ElevatorManagerItem(Guid itemID = {}, std::string id = {}) : CharacterItem(itemID, std::move(id)) {}
@@ -108,6 +117,7 @@ struct ElevatorManagerItem final : CharacterItem {
     Ref<const BaseCharacterInfo> info() const override;
     std::string skillSprite() const override;
 };
+BOOST_DESCRIBE_STRUCT(ElevatorManagerItem, (CharacterItem), ())
 
 // Things of which only the number counts. The inventory holds one stack of each.
 struct StackableItem : InventoryItem {
@@ -115,6 +125,7 @@ struct StackableItem : InventoryItem {
 
     int quantity;
 };
+BOOST_DESCRIBE_STRUCT(StackableItem, (InventoryItem), (quantity))
 
 struct BoostItem final : StackableItem {
     explicit BoostItem(Guid itemID = {}, int multiplier = 0, int duration = 0, int amount = 0)
@@ -126,6 +137,7 @@ struct BoostItem final : StackableItem {
 
     IntPair key;
 };
+BOOST_DESCRIBE_STRUCT(BoostItem, (StackableItem), (key))
 
 struct InstantCashItem final : StackableItem {
     explicit InstantCashItem(Guid itemID = {}, int duration = 0, int amount = 0)
@@ -135,6 +147,7 @@ struct InstantCashItem final : StackableItem {
 
     int duration;  // the seconds of idle income that one of them pays
 };
+BOOST_DESCRIBE_STRUCT(InstantCashItem, (StackableItem), (duration))
 
 struct DragonSoulItem : StackableItem {
     using StackableItem::StackableItem;
@@ -153,6 +166,7 @@ struct SpecificDragonSoulItem final : DragonSoulItem {
 
     int index;  // the dragon's `dragonIndex`
 };
+BOOST_DESCRIBE_STRUCT(SpecificDragonSoulItem, (StackableItem), (index))
 
 struct GeneralDragonSoulItem final : DragonSoulItem {
     explicit GeneralDragonSoulItem(Guid itemID = {}, Rarity rarity = Rarity::rarity1, int amount = 0)
@@ -163,6 +177,7 @@ struct GeneralDragonSoulItem final : DragonSoulItem {
 
     Rarity _rarity;  // named as it is saved
 };
+BOOST_DESCRIBE_STRUCT(GeneralDragonSoulItem, (StackableItem), (_rarity))
 
 // Souls of one dragon. General ones of its rarity fill up what is missing.
 struct DragonSoulCost final : ICost {

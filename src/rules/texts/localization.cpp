@@ -131,14 +131,4 @@ void LocalizationInfoManager::onLoadComplete() {
 
 const Ref<LocalizationController>& LocalizationController::instance() { return singleton<LocalizationController>(); }
 
-std::string LocalizationResolver::localizeDuration(int seconds) {
-    const auto fill = [](const char* format, int number) {
-        return formatText(LocalizationInfoManager::instance()->getTimerFormatString(format), number);
-    };
-    if (seconds >= 86400) return fill("Dd", seconds / 86400);
-    if (seconds >= 3600) return fill("Hh", seconds / 3600);
-    if (seconds >= 60) return fill("Mm", seconds / 60);
-    return fill("Ss", seconds);
-}
-
 }  // namespace Kelmar::inline Localization

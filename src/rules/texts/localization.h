@@ -54,9 +54,4 @@ public:
     SmartEvent<> OnLanguageChanged{this};
 };
 
-struct LocalizationResolver {
-    // In the largest unit that fits.
-    static std::string localizeDuration(int seconds);
-};
-
 }  // namespace Kelmar::inline Localization

@@ -1,0 +1,99 @@
+#include "rules/items/gacha_controller.h"
+
+#include "core/extensions/enum_extension.h"
+#include "core/extensions/list_extension.h"
+#include "observable/map/reconcile.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/items/random_draw.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/save/profile_data.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+Ref<GachaInfo> gachaOf(const std::string& gachaID) { return GachaInfoManager::instance()->get(gachaID); }
+
+}  // namespace
+
+CurrencyType GachaInfo::currencyType() const { return EnumExtension::parseAsEnum<CurrencyType>(cost.key, true); }
+BigInt GachaInfo::costAfter(int hires) const {
+    return cost.value * boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(hires));
+}
+
+GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager([](const Ref<GachaInfo>& row) { return row->gachaID; }) {}
+
+GachaController::GachaController()
+    : counts_(make<MutableMap<std::string, int>>()),
+      gachaSet_(make<KeyedSet<std::string, Ref<GachaInfo>>>([](const auto& row) { return row->gachaID; })),
+      softGachaMap(counts_),
+      gachaMap(gachaSet_) {}
+
+// Everything that can go wrong comes first, then the player pays, and then gets what was drawn.
+Validation<Ref<const DragonInfo>> GachaController::gachaTower(const std::string& gachaID, bool free) {
+    return [&]() -> Validation<Ref<const DragonInfo>> {
+        const auto gacha = gachaOf(gachaID);
+        const auto rarity = EnumExtension::parseAsEnum<Rarity>(startGacha(*gacha).reward, true);
+        const Ref<const DragonInfo> dragon = ListExtension::random(DragonInfoManager::instance()->gachaRarity(rarity));
+        if (!free) {
+            const auto paid =
+                UserProfileController::instance()->reduceMoney(gacha->currencyType(), gacha->costAmount());
+            if (paid.hasException()) return paid.exception();
+        }
+        const auto added = InventoryController::instance()->addCharacterItem(dragon->id, CharacterType::Dragon);
+        if (added.hasException()) return added.exception();
+        increaseGachaCount(gachaID, 1);
+        return dragon;
+    };
+}
+
+Validation<std::string> GachaController::hireManager(const std::string& gachaID) {
+    return [&]() -> Validation<std::string> {
+        const auto gacha = gachaOf(gachaID);
+        const GachaInfoRow& row = startGacha(*gacha);
+        const auto type = EnumExtension::parseAsEnum<CharacterType>(row.rewardType, true);
+        characterInfo(type, row.reward);
+        const auto paid = UserProfileController::instance()->reduceMoney(gacha->currencyType(), getGachaCost(gachaID));
+        if (paid.hasException()) return paid.exception();
+        const auto added = InventoryController::instance()->addCharacterItem(row.reward, type);
+        if (added.hasException()) return added.exception();
+        increaseGachaCount(gachaID, 1);
+        return row.reward;
+    };
+}
+
+BigInt GachaController::getGachaCost(const std::string& gachaID) const {
+    return gachaOf(gachaID)->costAfter(getGachaCount(gachaID));
+}
+
+int GachaController::getGachaCount(const std::string& gachaID) const { return counts_->getOrElse(gachaID, 0); }
+
+void GachaController::increaseGachaCount(const std::string& gachaID, int amount) {
+    counts_->upsert(gachaID, getGachaCount(gachaID) + amount);
+}
+
+std::string GachaController::getSoftGachaID(InventoryItemType type, Awaken awaken) {
+    if (type == InventoryItemType::BankManager) return "bank" + toText(awaken);
+    if (type == InventoryItemType::ElevatorManager) return "elevator" + toText(awaken);
+    throw NotSupportedError("Nobody hires a " + toText(type));
+}
+
+const GachaInfoRow& GachaController::startGacha(const GachaInfo& gacha) {
+    return RandomPoolDrawer::drawRandom(gacha.rewards, &GachaInfoRow::percentage);
+}
+
+void GachaController::saveGachaDataToLocal(ProfileData& profile) const {
+    for (const auto& [gachaID, count] : *counts_) profile.GachaRecord.add(gachaID, count);
+}
+
+void GachaController::loadGachaDataFromLocal(const ProfileData& profile) {
+    Observable::replaceAll(counts_, profile.GachaRecord);
+}
+
+void GachaController::initAfterLoad() {
+    std::vector<Ref<GachaInfo>> ofDragons;
+    for (const auto& gacha : GachaInfoManager::instance()->allValues())
+        if (gacha->type == InventoryItemType::Dragon) ofDragons.push_back(gacha);
+    Observable::replaceAll(gachaSet_, ofDragons);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,204 @@
+#include "rules/items/inventory_item.h"
+
+#include "core/extensions/enum_extension.h"
+#include "core/format_text.h"
+#include "host/json_util.h"
+#include "online/synchronized_time.h"
+#include "rules/items/gallery_controller.h"
+#include "rules/items/treehouse_controller.h"
+#include "rules/texts/localization_resolver.h"
+#include "rules/tower/adjusted_level_info.h"
+#include "rules/tower/bank_info.h"
+#include "rules/tower/elevator_info.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+template <class T>
+Ref<T> copyOfCharacter(const T& character) {
+    const auto copy = std::make_shared<T>(character);
+    copy->updateSkillState();
+    return copy;
+}
+
+float talentBuff(DragonTalentType type, const DragonItem& dragon) {
+    return GalleryController::instance()->getTalentBuff(type, dragon.dragonInfo()->dragonIndex);
+}
+
+Ref<const AdjustedDragonLevelInfo> levelInfo(const DragonItem& dragon, int inc) {
+    const auto info = dragon.dragonInfo();
+    return AdjustedDragonLevelInfo::get(info->awaken, static_cast<Rarity>(info->rarity), dragon.level + inc);
+}
+
+}  // namespace
+
+float CharacterItem::getSkillDuration() const { return static_cast<float>(info()->skillDuration); }
+float CharacterItem::getCooldownDuration() const { return static_cast<float>(info()->skillCooldown); }
+
+SkillState CharacterItem::skillStateNow() const {
+    const DateTime now = SynchronizedTime::now();
+    if (lastSkillInvokedTime > now) return SkillState::ready;
+    if (now < expiryTime()) return SkillState::activated;
+    return now < cooldownEndTime() ? SkillState::cooldown : SkillState::ready;
+}
+
+Ref<const BaseCharacterInfo> characterInfo(CharacterType type, const std::string& id) {
+    const auto find = [&id](const auto& table, const char* missing) -> Ref<const BaseCharacterInfo> {
+        if (table->containsKey(id)) return table->get(id);
+        throw KeyNotFoundError(missing + id);
+    };
+    switch (type) {
+        case CharacterType::Dragon:
+            return find(DragonInfoManager::instance(), "Invalid DragonID: ");
+        case CharacterType::BankManager:
+            return find(BankManagerInfoManager::instance(), "Invalid BankManagerID: ");
+        case CharacterType::ElevatorManager:
+            return find(ElevatorManagerInfoManager::instance(), "Invalid ElevatorManagerID: ");
+    }
+    throw ArgumentError("Invalid Character type");
+}
+
+Ref<InventoryItem> DragonItem::clone() const {
+    const auto copy = copyOfCharacter(*this);
+    copy->dpsSortKey_.reset();
+    return copy;
+}
+
+Ref<const DragonInfo> DragonItem::dragonInfo() const { return DragonInfoManager::instance()->get(id); }
+std::string DragonItem::skillSprite() const { return "icon_" + toText(dragonInfo()->skillType); }
+
+float DragonItem::getSkillDuration() const {
+    return CharacterItem::getSkillDuration() * talentBuff(DragonTalentType::SkillExtension, *this);
+}
+
+float DragonItem::getCooldownDuration() const {
+    return CharacterItem::getCooldownDuration() *
+           TreehouseController::instance()->getTreehouseRoomBuff(TreehouseType::dragonCooldownReduction);
+}
+
+BigIntFloat DragonItem::getTotalDamage(int inc) const {
+    return BigIntFloat(dragonInfo()->attackDamage) * levelInfo(*this, inc)->damageMultiplier *
+           BigIntFloat(talentBuff(DragonTalentType::DamageMultiplier, *this));
+}
+
+BigIntFloat DragonItem::getDps(int inc) const {
+    const float speed = dragonInfo()->attackSpeed;
+    const BigIntFloat damage = getTotalDamage(inc);
+    return speed > 0 ? damage / BigIntFloat(speed) : damage;
+}
+
+BigIntFloat DragonItem::getRewardMultiplier(int inc) const {
+    return levelInfo(*this, inc)->rewardMultiplier * BigIntFloat(talentBuff(DragonTalentType::MoneyMultiplier, *this));
+}
+
+const BigIntFloat& DragonItem::dpsSortKey() const {
+    if (!dpsSortKey_) dpsSortKey_ = getDps();
+    return *dpsSortKey_;
+}
+
+Ref<InventoryItem> BankManagerItem::clone() const { return copyOfCharacter(*this); }
+Ref<const BankManagerInfo> BankManagerItem::bankManagerInfo() const {
+    return BankManagerInfoManager::instance()->get(id);
+}
+Ref<const BaseCharacterInfo> BankManagerItem::info() const { return bankManagerInfo(); }
+std::string BankManagerItem::skillSprite() const { return "icon_" + toText(bankManagerInfo()->attribute); }
+
+Ref<InventoryItem> ElevatorManagerItem::clone() const { return copyOfCharacter(*this); }
+Ref<const ElevatorManagerInfo> ElevatorManagerItem::elevatorManagerInfo() const {
+    return ElevatorManagerInfoManager::instance()->get(id);
+}
+Ref<const BaseCharacterInfo> ElevatorManagerItem::info() const { return elevatorManagerInfo(); }
+std::string ElevatorManagerItem::skillSprite() const { return "icon_" + toText(elevatorManagerInfo()->attribute); }
+
+Ref<const DragonInfo> SpecificDragonSoulItem::info() const {
+    return DragonInfoManager::instance()->get(index, Awaken::Awaken0);
+}
+
+Ref<const DragonInfo> DragonSoulCost::info() const {
+    return DragonInfoManager::instance()->get(dragonIndex, Awaken::Awaken0);
+}
+
+std::string DragonSoulCost::toString() const {
+    return formatText("{0} x{1}", LocalizationResolver::localizeDragonSoul(SoulType::Specific, dragonIndex), amount);
+}
+
+namespace {
+
+// The class of an item, for saving it and reading it back.
+struct ItemClass {
+    template <class T>
+    static ItemClass of() {
+        return {typeOf<T>(), [] { return Ref<InventoryItem>(std::make_shared<T>()); }};
+    }
+
+    const Type& type;
+    Ref<InventoryItem> (*make)();
+};
+
+ItemClass classOf(InventoryItemType type, const std::function<SoulType()>& soulType) {
+    switch (type) {
+        case InventoryItemType::Dragon:
+            return ItemClass::of<DragonItem>();
+        case InventoryItemType::BankManager:
+            return ItemClass::of<BankManagerItem>();
+        case InventoryItemType::ElevatorManager:
+            return ItemClass::of<ElevatorManagerItem>();
+        case InventoryItemType::Boost:
+            return ItemClass::of<BoostItem>();
+        case InventoryItemType::InstantCash:
+            return ItemClass::of<InstantCashItem>();
+        case InventoryItemType::DragonSoul:
+            switch (const SoulType soul = soulType()) {
+                case SoulType::General:
+                    return ItemClass::of<GeneralDragonSoulItem>();
+                case SoulType::Specific:
+                    return ItemClass::of<SpecificDragonSoulItem>();
+                default:
+                    throw ArgumentError("Unknown SoulType: " + toText(soul));
+            }
+    }
+    throw ArgumentError("Unknown ItemType: " + toText(type));
+}
+
+using Stored = Ref<const InventoryItem>;
+
+bool readItem(const Type& type, void* target, const boost::json::value& from) {
+    if (*type.info != typeid(Stored)) return false;
+    const auto kind = [&from]<class E>(const char* member, E) {
+        return EnumExtension::parseAsEnum<E>(JsonUtil::getString(from, member, ""), true);
+    };
+    const ItemClass itemClass =
+        classOf(kind("type", InventoryItemType{}), [&] { return kind("soulType", SoulType{}); });
+    const auto item = itemClass.make();
+    readJson(itemClass.type, dynamic_cast<void*>(item.get()), from, JsonUtil::rules());
+    if (const auto character = as<CharacterItem>(item)) character->updateSkillState();
+    *static_cast<Stored*>(target) = item;
+    return true;
+}
+
+bool writeItem(const Type& type, const void* value, std::string& out) {
+    if (*type.info != typeid(Stored)) return false;
+    const Stored& item = *static_cast<const Stored*>(value);
+    const auto soul = as<const DragonSoulItem>(item);
+    out += "{\"type\":\"" + toText(item->type()) + "\",";
+    if (soul) out += "\"soulType\":\"" + toText(soul->soulType()) + "\",";
+    const ItemClass itemClass = classOf(item->type(), [&] { return soul->soulType(); });
+    const std::size_t members = out.size();
+    writeJson(itemClass.type, dynamic_cast<const void*>(item.get()), JsonUtil::rules(), out);
+    out.erase(members, 1);  // its own brace
+    return true;
+}
+
+}  // namespace
+
+const JsonRules& saveRules() {
+    static const JsonRules rules = [] {
+        JsonRules with = JsonUtil::rules();
+        with.read = readItem;
+        with.write = writeItem;
+        return with;
+    }();
+    return rules;
+}
+
+}  // namespace Kelmar::inline Hoardkeep

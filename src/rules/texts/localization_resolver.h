@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "rules/items/inventory_item.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+enum class ChestTier;
+enum class DailyRewardType;
+enum class SubscriptionType;
+
+// The names of things that the player can own, in the player's language.
+struct LocalizationResolver {
+    static std::string localizeDuration(int seconds);  // in the largest unit that fits
+    static std::string localizeBoost(int multiplier, int duration);
+    static std::string localizeInstantCash(int duration);
+    static std::string localizedCurrencyType(CurrencyType type);
+    static std::string localizedChest(ChestTier tier);
+    static std::string localizedSubscription(SubscriptionType type);
+    static std::string localizedSubscriptionDescription(SubscriptionType type);
+    static std::string localizedDailyReward(DailyRewardType type);
+    static std::string localizedDailyRewardDescription(DailyRewardType type);
+    static std::string localizedNonConsumable(const std::string& id);
+    static std::string localizedNonConsumableDescription(const std::string& id);
+    static std::string localizeCharacter(CharacterType type, const std::string& id);
+    static std::string localizeDragonSoul(SoulType type, int index);  // of a dragon, or of a rarity
+};
+
+}  // namespace Kelmar::inline Hoardkeep
