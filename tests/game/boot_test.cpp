@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/json.h"
+#include "engine/files.h"
 #include "engine/graphic.h"
 #include "engine/input.h"
 #include "engine/template_reader.h"
@@ -97,11 +98,11 @@ protected:
     }
     void play(HoardkeepState screen, const std::string& serviceMode = "Production") {
         start(serviceMode);
-        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == AudioBankLoad; }));
-        for (const HoardkeepState state :
-             {Initialization, TutorialCheck, UI_IdleCashGain, UI_PowerSaving, Battle, UI_Shop})
+        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == TutorialCheck; }));
+        for (const HoardkeepState state : {UI_IdleCashGain, UI_PowerSaving, Battle, UI_Shop})
             DevStateMachine::instance()->registerState(std::make_shared<Screen>(state));
-        DevStateMachine::instance()->goToState(screen);
+        DevStateMachine::instance()->goToStateIfNotCurrentState(screen);
+        heard.clear();
     }
     static void press(engine::Key key) {
         engine::Input::push({.kind = engine::Input::Event::Kind::KeyDown, .key = key});
@@ -130,8 +131,8 @@ TEST_P(Boot, GoesThroughAllItsSteps) {
     std::vector<HoardkeepState> steps;
     const auto following = DevStateMachine::instance()->onChangedStateFromTo().register_(
         [&](HoardkeepState, HoardkeepState to) { steps.push_back(to); });
-    EXPECT_TRUE(engine::Engine::runUntil([] { return current() == AudioBankLoad; }));
-    EXPECT_EQ(steps, (std::vector{InfoLoad, AssetBundleLoad, UILoad, AudioBankLoad}));
+    EXPECT_TRUE(engine::Engine::runUntil([] { return current() == TutorialCheck; }));
+    EXPECT_EQ(steps, (std::vector{InfoLoad, AssetBundleLoad, UILoad, AudioBankLoad, Initialization, TutorialCheck}));
     EXPECT_EQ(TorqStage::AssetBundleLoader::instance()->initialized(), GetParam());
     EXPECT_TRUE(SpriteAtlasManager::instance()->getSprite("item_chest_RareChest"));
     for (const auto& line : engine::Log::lines()) EXPECT_LT(line.level, engine::Log::Level::Warning) << line.text;
@@ -228,8 +229,7 @@ TEST_P(Away, IsSavedRemindedOfAndCounted) {
 
 INSTANTIATE_TEST_SUITE_P(
     Game, Away,
-    testing::Values(Absence{"WhileBooting", Initialization, 600, "ads-off ads-on", Initialization},
-                    Absence{"BeforeTheTower", TutorialCheck, 600, "ads-off remind-1 remind-7 remind-28 ads-on forget",
+    testing::Values(Absence{"BeforeTheTower", TutorialCheck, 600, "ads-off remind-1 remind-7 remind-28 ads-on forget",
                             TutorialCheck},
                     Absence{"Shortly", Battle, 299,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-299", Battle},
@@ -275,8 +275,17 @@ TEST_F(Game, TextsTakeTheFontOfTheLanguageThatIsWantedLast) {
     EXPECT_EQ(fontIn({Japanese, Korean}), "Main_ko");
 }
 
-TEST_F(Game, OnlyAdvertisingHearsOfAPauseBeforeTheStart) {
+TEST_F(Game, OnlyAdvertisingHearsOfAPauseWhileTheGameStarts) {
     start();
     engine::Engine::away(TimeSpan::fromMinutes(10));
+    EXPECT_EQ(std::exchange(heard, ""), "ads-off ads-on");
+    ASSERT_TRUE(engine::Engine::runUntil([] { return current() == UILoad; }));
+    engine::Engine::away(TimeSpan::fromMinutes(10));
     EXPECT_EQ(heard, "ads-off ads-on");
+}
+
+TEST_F(Game, IsSavedWhenThePlayerLeaves) {
+    play(Battle);
+    engine::Engine::away(TimeSpan::fromMinutes(1));
+    EXPECT_TRUE(engine::Files::exists(engine::Paths::data() + "/data"));
 }

@@ -108,9 +108,7 @@ void DevUILoadState::onExit(HoardkeepState) {
 
 void DevFmodBankLoadState::onEnter(const Param&, HoardkeepState) {
     AudioController::instance()->initialize();
-    Ref<GameFlowState> next;
-    if (machine().getStateAs(Initialization, next)) return goToState(Initialization);
-    engine::Log::info("The game has started. What comes next, " + toText(Initialization) + ", has not been built yet.");
+    goToState(Initialization);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -12,6 +12,7 @@ class PlayFabController final : public Object {
 public:
     static const Ref<PlayFabController>& instance() { return singleton<PlayFabController>(); }
 
+    Ref<Future<bool>> initLogin() { return Future<>::failure<bool>("Client Not Log In"); }
     Ref<Future<bool>> uploadData(const std::string& /*encodedJson*/) {
         return Future<>::failure<bool>("Client Not Log In");
     }

@@ -19,6 +19,8 @@ public:
     static const Ref<DailyRewardController>& instance() { return singleton<DailyRewardController>(); }
 
     Validation<bool> addDailyRewardQuota(const DailyRewardReward& reward);
+    // The number of the present that was fetched last; none on a track that hasn't begun.
+    std::optional<int> lastRewardIndex(DailyRewardType) const { return {}; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,60 @@
+#include "game/boot/initialization_state.h"
+
+#include "engine/log.h"
+#include "game/shell/loading_ui_panel.h"
+#include "host/assets/asset_manager.h"
+#include "online/ad_service.h"
+#include "online/platform_services.h"
+#include "online/server_controller.h"
+#include "rules/account/play_fab_controller.h"
+#include "rules/flow/game_run.h"
+#include "rules/flow/shell_service.h"
+#include "rules/save/auto_save_controller.h"
+#include "rules/save/save_load_handler.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using TorqStage::LocalResourceLoader;
+
+void InitializationState::onEnter(const Param&, HoardkeepState) {
+    LoadingUIPanel::instance()->showPanel(false, "Loading_PlayerProfile");
+    SaveLoadHandler::loadFromLocalData();
+    startServices();
+    LoadingUIPanel::instance()->showPanel(true, "Loading_GameScene");
+    const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
+    FutureWithProgress<>::reportProgressPerFrame(
+        scene, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    scene->flatmap([](bool) { return login(); })->onComplete([this](const Validation<bool>&) { proceedToGame(); });
+}
+
+void InitializationState::startServices() {
+    Service<INotifications>::get().cancelAll();
+    Service<IAdService>::get().init("", GameRun::instance()->debug());
+    AutoSaveController::instance()->init();
+}
+
+Ref<Future<bool>> InitializationState::login() {
+    if (!GameRun::instance()->allowPlayFab) return Future<>::success(false);
+    Service<IPopups>::get().showLoading("LoadingLabel_Connecting");
+    return PlayFabController::instance()->initLogin()->andThen(
+        [](const Validation<bool>&) { Service<IPopups>::get().hideLoading(); });
+}
+
+void InitializationState::proceedToGame() {
+    ServerController::instance()->synchronizeServerTime()->onComplete(
+        [this](const Validation<bool>&) { goToState(HoardkeepState::TutorialCheck); });
+}
+
+// Automatic saves go to the cloud from now on, once it has been looked at.
+void InitializationState::onExit(HoardkeepState) {
+    AutoSaveController::instance()->cloudsavePref = GameRun::instance()->allowPlayFab;
+}
+
+void DevTutorialCheckState::onEnter(const Param&, HoardkeepState) {
+    Ref<GameFlowState> next;
+    if (machine().getStateAs(HoardkeepState::BattleInitialization, next))
+        return goToState(HoardkeepState::BattleInitialization);
+    engine::Log::info("The game has started. The tower has not been built yet.");
+}
+
+}  // namespace Kelmar::inline Hoardkeep

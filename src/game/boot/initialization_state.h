@@ -1,0 +1,27 @@
+#pragma once
+
+#include "futures/future.h"
+#include "rules/flow/dev_state_machine.h"
+
+// The way from a game that can show its screens to the player's own tower.
+namespace Kelmar::inline Hoardkeep {
+
+// Gives the player's progress back, loads the scene of the tower and asks for the time. Whatever of the outside world
+// doesn't answer, the game goes on.
+class InitializationState final : public SingletonGameFlowState<InitializationState> {
+    HoardkeepState gameState() const override { return HoardkeepState::Initialization; }
+    void onEnter(const Param& param, HoardkeepState prevState) override;
+    void onExit(HoardkeepState nextState) override;
+
+    void startServices();
+    static Ref<Future<bool>> login();
+    void proceedToGame();
+};
+
+// Decides whether the player still has to be led through the first steps.
+class DevTutorialCheckState final : public SingletonGameFlowState<DevTutorialCheckState> {
+    HoardkeepState gameState() const override { return HoardkeepState::TutorialCheck; }
+    void onEnter(const Param& param, HoardkeepState prevState) override;
+};
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/process_wide.h"
+#include "core/scheduling/scheduler.h"
+#include "events/variable.h"
+#include "futures/future.h"
+#include "observable/map/mutable_map.h"
+#include "rules/money/currency.h"
+#include "rules/save/misc_record.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+struct ProfileData;
+
+// When the player may be asked for a rating, and the burst: half a minute of hundredfold income for watching a video.
+class MiscDataController final : public Object {
+public:
+    static constexpr int PeriodForShowRatingPopupAgain = 5;  // daily rewards
+    static constexpr char STARTER_PACK[] = "Package_Popup_starter";
+
+    static const Ref<MiscDataController>& instance() { return singleton<MiscDataController>(); }
+
+    bool canShowRatingPopup() const;
+    // True when the video was watched to its end and the burst has begun.
+    Ref<Future<bool>> watchTvBurst();
+
+    void saveMiscDataToLocal(ProfileData& data) const;
+    void loadMiscDataFromLocal(const ProfileData& data);
+
+    MiscRecord miscRecord;
+
+private:
+    void startTvBurst();
+    void endTvBurst();
+
+    const Ref<Variable<DateTime>> tvBurst_ = make<Variable<DateTime>>(DateTime::minimum());
+    const Ref<MutableMap<CurrencyType, BigInt>> tvBurstGains_ = make<MutableMap<CurrencyType, BigInt>>();
+    TaskCancelAction tvBurstEnd_;
+    Ref<Registration> tvBurstReg_;
+
+public:
+    const Ref<IVariable<DateTime>> tvBurst = tvBurst_;  // when it ends; the minimum while there is none
+    const Ref<Map<CurrencyType, BigInt>> tvBurstGainMap = tvBurstGains_;
+};
+
+}  // namespace Kelmar::inline Hoardkeep
