@@ -124,6 +124,9 @@ Figure::Track Figure::play(int track, const std::string& name, bool loop) {
 }
 
 void Figure::clear() { tracks_.clear(); }
+void Figure::shift(float seconds) {
+    for (auto& [index, playing] : tracks_) playing.time = std::fmod(playing.time + seconds, playing.length);
+}
 void Figure::resetPose() {
     for (auto& [index, playing] : tracks_) playing.time = 0;
 }

@@ -56,6 +56,8 @@ public:
     // The clip before it on this track stays silent from now on. An unknown clip is logged once and lasts 0.3 s.
     Track play(int track, const std::string& name, bool loop);
     void clear();
+    // Goes on from a later moment, so that neighbours don't move in step.
+    void shift(float seconds);
     void resetPose();
     float speed() const { return speed_; }
     void setSpeed(float speed) { speed_ = speed; }

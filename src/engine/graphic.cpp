@@ -201,7 +201,9 @@ Area SpriteRenderer::area() const {
 void SpriteRenderer::enter(Painter& painter, float&) {
     clipped_ = static_cast<bool>(clip_);
     if (!clipped_) return;
-    const Transform toPixels = painter.space() * object().world().inverse() * clip_->object().world();
+    Transform between = object().world().inverse() * clip_->object().world();
+    if (!object().rect()) between.origin = between.origin * (1 / sceneUnit);
+    const Transform toPixels = painter.space() * between;
     const Area area = clip_->area();
     const auto pixel = [&](float x, float y) { return Vector2(toPixels * Vector3{x, y}); };
     painter.pushClip(boxOf({pixel(area.x, area.y), pixel(area.x, area.top()), pixel(area.right(), area.top()),

@@ -14,7 +14,7 @@ protected:
     static Ref<SpriteAtlas> drawn(const std::string& name) {
         const auto atlas = std::make_shared<SpriteAtlas>(name);
         const auto egg = Sprite::of(std::make_shared<engine::Texture>(4, 4));
-        egg->name = "egg";
+        egg->name = "roost";
         atlas->add(egg);
         return atlas;
     }
@@ -40,12 +40,12 @@ TEST_F(Atlases, AnAtlasMayComeAndGoWithoutTheManager) {
     const auto wanted = manager.getSpriteAtlas("worlds");
     manager.onAtlasLoadedExternal(worlds);
     EXPECT_EQ(wanted->value(), worlds);
-    EXPECT_TRUE(manager.getSprite("egg"));
+    EXPECT_TRUE(manager.getSprite("roost"));
     manager.onAtlasLoadedExternal(worlds);
     EXPECT_TRUE(engine::Log::contains("Atlas has already been loaded: worlds"));
 
     manager.removeAtlas(worlds);
-    EXPECT_FALSE(manager.getSprite("egg"));
+    EXPECT_FALSE(manager.getSprite("roost"));
     EXPECT_FALSE(manager.getSpriteAtlas("worlds")->isCompleted());
     manager.removeAtlas(worlds);
     EXPECT_TRUE(engine::Log::contains("Atlas has not been loaded: worlds"));

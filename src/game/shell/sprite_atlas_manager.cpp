@@ -51,7 +51,8 @@ Ref<FutureWithProgress<bool>> SpriteAtlasManager::loadOne(const std::string& atl
 Ref<engine::Sprite> SpriteAtlasManager::getSprite(const std::string& spriteName) const {
     for (const Atlas& atlas : atlasList_)
         if (auto sprite = atlas->sprite(spriteName)) return sprite;
-    return {};
+    const auto basic = engine::Resources::load<SpriteAtlas>("Atlas/basic");  // the engine's own
+    return basic ? basic->sprite(spriteName) : Ref<engine::Sprite>();
 }
 
 SpriteAtlasManager::AtlasFuture SpriteAtlasManager::getSpriteAtlas(const std::string& atlasName) {

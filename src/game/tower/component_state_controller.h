@@ -24,7 +24,7 @@ public:
 protected:
     void onCreated() override {
         PoolableComponent::onCreated();
-        stateMachine_ = object().get<CSM>();
+        stateMachine_ = object().template get<CSM>();
     }
 
 private:

@@ -1,0 +1,129 @@
+#include "game/tower/egg_controller.h"
+
+#include "core/random.h"
+#include "game/tower/hoardkeep_controller.h"
+#include "game/tower/tower_effects.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+const EggStateID EggStateID::Spawn{0}, EggStateID::Idle{1}, EggStateID::Damage{2}, EggStateID::Die{3},
+    EggStateID::FadeOut{4};
+
+namespace {
+
+// Particles start anew with their object.
+void burst(const engine::Link<engine::SceneObject>& particles) {
+    if (!particles) return;
+    particles->setActive(false);
+    particles->setActive(true);
+}
+
+}  // namespace
+
+EggUIPanel::EggUIPanel() {
+    attach(hpBar_, "hpbar");
+    hpBar_.setEnabled(false);
+}
+
+void EggUIPanel::showHP(const BigInt& current, const BigInt& max) {
+    hpBar_.setFillHorizontal(1 - BigIntFloat::divideToFloat01(current, max));
+}
+
+void EggController::onCreated() {
+    AnimatedComponentStateController::onCreated();
+    allRenderers_ = object().getAllInChildren<engine::Graphic>(true);
+    eggUIPanel_ = makeUI();
+    object().get<TorqStage::UI::TorqScope>()->setProperty(eggUIPanel_->map());
+}
+
+void EggController::initialize(ICombatController& arena, const BigInt& maxHP, const std::string& skin) {
+    combatCtrl_ = &arena;
+    currentHP_ = currentMaxHP_ = maxHP;
+    eggUIPanel_->showHP(currentHP_, currentMaxHP_);
+    enableHPBar(false);
+    animCtrl()->setSkin(skin);
+}
+
+void EggController::clear() {
+    currentHP_ = 0;
+    combatCtrl_ = {};
+    AnimatedComponentStateController::clear();
+}
+
+void EggController::dealDamage(const BigIntFloat& damage) {
+    if (!isAlive()) return;
+    stateMachine()->tryGoToState(EggStateID::Damage);
+    spawnEggDamage(damage);
+    burst(chips_);
+    HoardkeepController::playSound("event:/Game/EggBlow", object().position());
+    currentHP_ -= static_cast<BigInt>(damage);
+    enableHPBar(true);
+    eggUIPanel_->showHP(currentHP_, currentMaxHP_);
+}
+
+void EggController::spawnEggDamage(const BigIntFloat& damage) {
+    const auto number = takeEffect<EggDamageController>("EggDamage");
+    if (!number) return;
+    number->setDamage(damage);
+    HoardkeepController::show(*number, damageSpawnPoint_->position());
+}
+
+void EggController::setEggSortingOrder(int order) {
+    for (const auto& each : allRenderers_) each->setSortingOrder(order * 100 + each->sortingOrder() % 100);
+}
+
+void EggState::onCreated() {
+    AnimatedCharacterState::onCreated();
+    eggCtrl = object().get<EggController>();
+}
+
+void EggSpawnState::_onEnter(const EggStateID*, const Value&) {
+    static Random random("eggs");
+    wait_ = random.between(0.0f, 0.5f);
+    spawned_ = false;
+    eggCtrl->animCtrl()->object().setActive(false);
+}
+void EggSpawnState::_Update(float deltaTime) {
+    wait_ -= deltaTime;
+    if (wait_ > 0) return;
+    if (std::exchange(spawned_, true)) {
+        eggCtrl->stateMachine()->tryGoToState(EggStateID::Idle);
+        return;
+    }
+    eggCtrl->animCtrl()->object().setActive(true);
+    playAnimation();
+    wait_ = 1;
+}
+void EggSpawnState::_onExit(const EggStateID&) {
+    if (eggCtrl->combatCtrl_) eggCtrl->combatCtrl_->onEggSpawned(*eggCtrl);
+}
+
+void EggDamageState::_Update(float) {
+    constexpr float length = 0.5f;
+    if (stateTimerFrame() >= length && !eggCtrl->isAlive()) eggCtrl->stateMachine()->tryGoToState(EggStateID::Die);
+}
+
+void EggDieState::_onEnter(const EggStateID* prevState, const Value& param) {
+    EggState::_onEnter(prevState, param);
+    burst_ = false;
+    eggCtrl->combatCtrl_->eggDieOnEnter(*eggCtrl);
+}
+void EggDieState::_Update(float) {
+    constexpr float opening = 0.3f;  // of the clip: the shell flies apart
+    if (stateTimerFrame() >= opening && !std::exchange(burst_, true)) {
+        burst(eggCtrl->burst_);
+        HoardkeepController::playSound("event:/Game/EggBreaks", object().position());
+    }
+    if (stateTimerFrame() < eggCtrl->dieDuration_) return;
+    eggCtrl->combatCtrl_->onEggDie(*eggCtrl);
+    eggCtrl->stateMachine()->tryGoToState(EggStateID::FadeOut);
+}
+
+void EggFadeOutState::_Update(float) {
+    if (stateTimerFrame() < eggCtrl->fadeOutDuration_) return;
+    eggCtrl->enableHPBar(false);
+    eggCtrl->combatCtrl_->onEggFadeOut(*eggCtrl);
+    eggCtrl->recycle();
+}
+
+}  // namespace Kelmar::inline Hoardkeep

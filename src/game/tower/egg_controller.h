@@ -1,0 +1,126 @@
+#pragma once
+
+#include "engine/graphic.h"
+#include "game/tower/combat_controller.h"
+#include "game/tower/component_state_controller.h"
+#include "ui/world_binders.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+class EggController;
+class EggState;
+
+class EggStateID final : public TorqStage::StateID {
+public:
+    using StateID::StateID;
+    static const EggStateID Spawn, Idle, Damage, Die, FadeOut;
+};
+
+class EggStateMachine final : public TorqStage::ComponentStateMachine<EggStateID, EggState> {
+    BOOST_DESCRIBE_CLASS(EggStateMachine, (engine::Component), (), (), ())
+};
+
+// The life over an egg, as it shows on the egg's template.
+class EggUIPanel : public TorqStage::UI::UIElement {
+public:
+    EggUIPanel();
+    void setHPBar(bool enabled) { hpBar_.setEnabled(enabled); }
+    virtual void showHP(const BigInt& current, const BigInt& max);
+
+private:
+    TorqStage::UI::WorldSpaceFillableSpriteElement hpBar_;
+};
+
+// What a dragon breaks. It rolls into view, waits, takes blows, dies, fades out and goes back to its pool, and tells
+// its arena of each step. An egg without hit points feels nothing any more.
+class EggController : public AnimatedComponentStateController<EggStateMachine> {
+public:
+    void initialize(ICombatController& arena, const BigInt& maxHP, const std::string& skin);
+    void clear() override;
+
+    bool isAlive() const { return currentHP_ > 0; }
+    const BigInt& currentHP() const { return currentHP_; }
+    const BigInt& currentMaxHP() const { return currentMaxHP_; }
+    void dealDamage(const BigIntFloat& damage);
+    void instantKill() { dealDamage(currentHP_); }
+
+    void enableHPBar(bool enable) { eggUIPanel_->setHPBar(enable); }
+    // Eggs of a higher order lie over others as a whole.
+    void setEggSortingOrder(int order);
+
+protected:
+    void onCreated() override;
+    virtual Ref<EggUIPanel> makeUI() { return std::make_shared<EggUIPanel>(); }
+
+private:
+    friend class EggSpawnState;
+    friend class EggDamageState;
+    friend class EggDieState;
+    friend class EggFadeOutState;
+
+    void spawnEggDamage(const BigIntFloat& damage);
+
+    engine::Link<engine::SceneObject> damageSpawnPoint_;
+    engine::Link<engine::SceneObject> chips_, burst_;  // bits of shell: at each blow, and when it breaks
+    float dieDuration_ = 1, fadeOutDuration_ = 1.333f;
+
+    engine::Link<ICombatController> combatCtrl_;  // none in the pool
+    Ref<EggUIPanel> eggUIPanel_;
+    BigInt currentHP_, currentMaxHP_;
+    std::vector<engine::Link<engine::Graphic>> allRenderers_;
+
+    BOOST_DESCRIBE_CLASS(EggController, (PoolableComponent), (), (),
+                         (damageSpawnPoint_, chips_, burst_, dieDuration_, fadeOutDuration_))
+};
+
+using EggControllerPool = TorqStage::CharacterControllerAssetsPool<std::string, EggController>;
+
+class EggState : public AnimatedCharacterState<EggStateID, EggStateMachine> {
+protected:
+    void onCreated() override;
+
+    engine::Link<EggController> eggCtrl;
+
+    BOOST_DESCRIBE_CLASS(EggState, (AnimatedCharacterState), (), (), ())
+};
+
+// Stays hidden for a moment, so that the floors' eggs don't come in step, then rolls in.
+class EggSpawnState final : public EggState {
+    const EggStateID& state() const override { return EggStateID::Spawn; }
+    void _onEnter(const EggStateID* prevState, const Value& param) override;
+    void _onExit(const EggStateID& nextState) override;
+    void _Update(float deltaTime) override;
+
+    float wait_ = 0;
+    bool spawned_ = false;
+    BOOST_DESCRIBE_CLASS(EggSpawnState, (EggState), (), (), ())
+};
+
+class EggIdleState final : public EggState {
+    const EggStateID& state() const override { return EggStateID::Idle; }
+    BOOST_DESCRIBE_CLASS(EggIdleState, (EggState), (), (), ())
+};
+
+// Each blow begins it anew. An egg that survives stays in it.
+class EggDamageState final : public EggState {
+    const EggStateID& state() const override { return EggStateID::Damage; }
+    void _Update(float deltaTime) override;
+    BOOST_DESCRIBE_CLASS(EggDamageState, (EggState), (), (), ())
+};
+
+class EggDieState final : public EggState {
+    const EggStateID& state() const override { return EggStateID::Die; }
+    void _onEnter(const EggStateID* prevState, const Value& param) override;
+    void _Update(float deltaTime) override;
+
+    bool burst_ = false;
+    BOOST_DESCRIBE_CLASS(EggDieState, (EggState), (), (), ())
+};
+
+class EggFadeOutState final : public EggState {
+    const EggStateID& state() const override { return EggStateID::FadeOut; }
+    void _Update(float deltaTime) override;
+    BOOST_DESCRIBE_CLASS(EggFadeOutState, (EggState), (), (), ())
+};
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,77 @@
+#include "game/tower/floor_blocked_ui.h"
+
+#include "futures/concurrent_extension.h"
+#include "observable/monitors.h"
+#include "rules/flow/shell_service.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/texts/localization.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+UserProfileController& profile() { return *UserProfileController::instance(); }
+void show(const Exception& error) { Service<IPopups>::get().inquireException(error); }
+void showFailure(const Validation<bool>& outcome) {
+    if (outcome.hasException()) show(outcome.exception());
+}
+
+}  // namespace
+
+FloorBlockedUI::FloorBlockedUI(FloorController& floor) : floor_(floor) {
+    removeButton_.setLeftClick([this] { showFailure(profile().startUnblockFloor(floor_.mapID(), floor_.floor())); });
+    watchAdButton_.setLeftClick(
+        [this] { profile().skipUnblockWithAd(floor_.mapID(), floor_.floor())->onFailure(&show); });
+    speedUpButton_.setLeftClick([this] { speedUp(); });
+    unlockFloorButton_.setLeftClick(
+        [this] { showFailure(profile().completeUnblockFloor(floor_.mapID(), floor_.floor())); });
+    unblockFloorTimer_.setTimerFormatter(
+        [](const TimeSpan& left) { return LocalizationInfoManager::instance()->localizedTimerFormatter(left); });
+}
+
+void FloorBlockedUI::speedUp() {
+    const std::string mapID = floor_.mapID();
+    const int floor = floor_.floor();
+    const auto asked = Service<IPopups>::get().inquireSpending(
+        CurrencyType::HardCurrency, AdjustedEggRowInfo::get(mapID, floor)->unblockFastForwardCost);
+    ConcurrentExtension::validateWith(asked, true, [mapID, floor] {
+        return profile().skipUnblockWithCurrency(mapID, floor);
+    })->onFailure(&show);
+}
+
+void FloorBlockedUI::initialize() {
+    const auto info = AdjustedEggRowInfo::get(floor_.mapID(), floor_.floor());
+    setSpriteName("map_" + floor_.mapID() + "_floor_rock_" + (floor_.floor() > 15 ? "1" : "0"));
+    unlockedBg_.setSpriteName(floor_.earthSprite());
+    softCurrencyType_.setCurrentState(info->softCurrencyType);
+    removeButton_.write("cost", BigIntHelper::toDisplayString(info->blockageSoftCurrencyCost));
+    speedUpButton_.write("cost", std::to_string(info->unblockFastForwardCost));
+    const float duration = static_cast<float>(info->softCurrencyUnlockTime.totalSeconds());
+    unblockFloorTimer_.setTimeChangeCallback(
+        [this, duration](const float& left) { unblockTimerBar_.setFillHorizontal(1 - left / duration); });
+}
+
+void FloorBlockedUI::updateFloorState(const FloorRecord& record) {
+    using enum FloorBlockedState;
+    if (record.status != FloorStatus::Blocked) return unregister();
+    watchAdButton_.setInteractable(!record.watchedVideo);
+    const bool unlockable = profile().isFloorUnlockable(record.mapID, record.row);
+    const bool running = unlockable && record.isActive();
+    state_.setCurrentState(!unlockable ? blocked : running ? removing : !record.isUnblocked() ? canRemove : removed);
+    if (running) unblockFloorTimer_.start(record.remainingSeconds());
+    watchBalances(unlockable);
+}
+
+void FloorBlockedUI::watchBalances(bool canRemove) {
+    if (!canRemove) return unregister();
+    const auto refresh = [this, info = AdjustedEggRowInfo::get(floor_.mapID(), floor_.floor())] {
+        const auto& balances = *profile().currencyMap;
+        const bool enough = balances.at(info->softCurrencyType) >= info->blockageSoftCurrencyCost;
+        removeButton_.setInteractable(enough);
+        removeButton_.setCurrentState(enough ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+        speedUpButton_.setInteractable(balances.at(CurrencyType::HardCurrency) >= info->unblockFastForwardCost);
+    };
+    currencyReg_ = Observable::onAnyChange(*profile().currencyMap, refresh);
+    refresh();
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/animator.h"
+#include "engine/particles.h"
+#include "game/tower/component_state_controller.h"
+#include "game/tower/template_pools.h"
+#include "rules/money/big_int_float.h"
+#include "ui/display_elements.h"
+
+// What appears in the tower for a moment and goes back to its pool by itself. The tower's root shows them, and sends
+// back whatever is left when a world is torn down.
+namespace Kelmar::inline Hoardkeep {
+
+// The number of a blow.
+class EggDamageController final : public PoolableComponent {
+public:
+    void start() override;
+    void setDamage(const BigIntFloat& damage) { panel_->write("damage", damage.toString()); }
+
+private:
+    void onCreated() override;
+
+    Ref<TorqStage::UI::TweenElement> panel_;
+
+    BOOST_DESCRIBE_CLASS(EggDamageController, (PoolableComponent), (), (), ())
+};
+
+// The coin that a broken egg leaves: hidden until the shell has burst, then it jumps into the chest.
+class DropCoinAnimController final : public PoolableComponent {
+public:
+    void start() override;
+    void initialize(const std::string& icon, Vector3 chest);
+
+private:
+    void onCreated() override;
+    void onFrame(float delta) override;
+
+    engine::Link<engine::SpriteRenderer> coin_;
+    engine::Link<engine::Animator> animator_;
+    Vector3 from_, chest_;
+    float time_ = 0;
+
+    BOOST_DESCRIBE_CLASS(DropCoinAnimController, (PoolableComponent), (), (), ())
+};
+
+// The earth that shakes and falls away from a floor that has been bought.
+class FloorUnlockAnimController final : public PoolableComponent {
+public:
+    void initialize(const std::string& background);
+
+private:
+    engine::Link<engine::SpriteRenderer> bgRenderer_;
+
+    BOOST_DESCRIBE_CLASS(FloorUnlockAnimController, (PoolableComponent), (), (), (bgRenderer_))
+};
+
+// What flies from a dragon to an egg, and what bursts where it lands. It is gone with the last of its particles.
+class TowerProjectileController final : public PoolableComponent {
+public:
+    void start() override;
+    void clear() override { object().setLocalAngles({}); }
+
+private:
+    void onCreated() override;
+
+    std::vector<Ref<Registration>> particles_;
+    int flying_ = 0;
+
+    BOOST_DESCRIBE_CLASS(TowerProjectileController, (PoolableComponent), (), (), ())
+};
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,111 @@
+#include "game/tower/tower_states.h"
+
+#include "game/shell/loading_ui_panel.h"
+#include "game/shell/sprite_atlas_manager.h"
+#include "game/tower/dragon_controller.h"
+#include "game/tower/hoardkeep_controller.h"
+#include "host/assets/asset_manager.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/money/idle_cash_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/save/auto_save_controller.h"
+#include "rules/save/save_load_handler.h"
+#include "rules/tower/egg_info.h"
+#include "ui/ui_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+using engine::SceneObject;
+using TorqStage::AssetManager;
+using TorqStage::attempt;
+using Loading = Ref<FutureWithProgress<bool>>;
+
+}  // namespace
+
+void BattleInitializationState::onEnter(const Param& param, HoardkeepState) {
+    const auto world = as<BattleInitializationStateParam>(param);
+    load(world ? world->mapID : UserProfileController::instance()->mapID());
+}
+
+void BattleInitializationState::load(const std::string& mapID) {
+    SpriteAtlasManager::instance()
+        ->loadAtlas({"Atlas/map_" + mapID, "Atlas/tower", "Atlas/blows"})
+        ->flatmap(attempt([this, mapID](bool) {
+            if (!SpriteAtlasManager::instance()->getSprite("map_" + mapID + "_floor"))
+                throw ArgumentError("The pictures of world " + mapID + " are missing");
+            UserProfileController::instance()->setMapID(mapID);
+            return loadTemplates(mapID);
+        }))
+        ->onComplete([this, mapID](const Validation<bool>& outcome) {
+            if (!outcome.hasException()) return onGameAssetsLoaded(mapID);
+            // Without its tower there is no game, so it is tried again until it works.
+            Service<IPopups>::get().inquireException(outcome.exception())->onSuccess([this, mapID](auto) {
+                NextFrame::execute([this, mapID] { load(mapID); });
+            });
+        });
+}
+
+Loading BattleInitializationState::loadTemplates(const std::string& mapID) {
+    int unlocked = 0;
+    OrderedMap<std::string, int> dragons;  // by id: on how many floors
+    const auto& owned = InventoryController::instance()->dragonMap;
+    for (const auto& floor : *UserProfileController::instance()->floorRecordByWorldMap->at(mapID)) {
+        if (floor->status == FloorStatus::Normal) ++unlocked;
+        if (const auto* dragon = owned->tryGetValue(floor->characterID)) ++dragons[(*dragon)->id];
+    }
+    std::vector<Loading> loads{
+        loadPool<FloorController>("Floor", "Templates/Floor",
+                                  static_cast<int>(EggRowInfoManager::instance()->allValues().size())),
+        loadPool<EggController>("Egg_1", "Characters/Dragon/Egg_1", unlocked),
+        loadEffect<EggDamageController>("EggDamage", "UI/Egg/EggDamage", 10),
+        loadEffect<FloorUnlockAnimController>("unlockAnimation", "Templates/unlockAnimation", 1),
+        loadEffect<DropCoinAnimController>("ani_drop_coin", "Templates/ani_drop_coin", 5)};
+    for (const auto& [id, count] : dragons) loads.push_back(loadDragon(*DragonInfoManager::instance()->get(id), count));
+    const auto all = FutureWithProgress<>::sequence(loads)->map([](const std::vector<bool>&) { return true; });
+    if (all->isCompleted()) return all;
+    LoadingUIPanel::instance()->showPanel(true, "Loading_GameAssets");
+    FutureWithProgress<>::reportProgressPerFrame(
+        all, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    return all;
+}
+
+void BattleInitializationState::onGameAssetsLoaded(const std::string& mapID) {
+    const auto& tower = HoardkeepController::instance();
+    tower->initialize(mapID);
+    tower->startWorld();
+    AutoSaveController::instance()->saveLocal();
+    goToState(HoardkeepState::Battle);
+}
+
+void BattleInitializationState::onExit(HoardkeepState) {
+    AssetManager::instance()->flushBundles();
+    LoadingUIPanel::instance()->hidePanel();
+}
+
+void BattleCleanUpState::showPanel(const Ref<StateParam>& param, HoardkeepState) {
+    LoadingUIPanel::instance()->showPanel(false, "Loading_CleanUp");
+    HoardkeepController::instance()->clear();
+    const auto next = as<BattleCleanUpStateParam>(param);
+    goToState(HoardkeepState::BattleInitialization, std::make_shared<BattleInitializationStateParam>(next->nextMapID));
+}
+
+void ResetUserState::onEnter(const Param&, HoardkeepState) {
+    SaveLoadHandler::closeSnapshots();  // half of the game is about to go
+    LoadingUIPanel::instance()->showPanel(false, "Loading_Reset");
+    SchedulerFactory::getScheduler()->addFrameTimeSchedule(1, [this] { clearGame(); });
+}
+
+void ResetUserState::clearGame() {
+    HoardkeepController::instance()->clear();
+    IdleCashController::instance()->terminate();
+    TorqStage::UI::UIController::instance()->forceCleanUpPopups();
+    goToState(HoardkeepState::TutorialCheck);
+}
+
+void ResetUserState::onExit(HoardkeepState) {
+    AutoSaveController::instance()->resetTimer();
+    SaveLoadHandler::loadFromLocalData();
+}
+
+}  // namespace Kelmar::inline Hoardkeep
