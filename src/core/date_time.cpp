@@ -75,7 +75,8 @@ std::string fractionText(std::int64_t ticks) {
 
 struct Clocks {
     std::optional<DateTime> now;
-    TimeSpan ahead;  // of the system's clock
+    TimeSpan ahead;   // of the system's clock
+    TimeSpan passed;  // beside the machine's own time
     std::optional<TimeSpan> offset;
 };
 Clocks clocks;
@@ -190,20 +191,32 @@ DateTime WallClock::now() {
 }
 void WallClock::set(DateTime now) { clocks.now = now; }
 void WallClock::advance(TimeSpan by) {
+    clocks.passed = clocks.passed + by;
+    move(by);
+}
+void WallClock::move(TimeSpan by) {
     if (clocks.now)
         clocks.now = *clocks.now + by;
     else
         clocks.ahead = clocks.ahead + by;
 }
+TimeSpan WallClock::passed() {
+    if (clocks.now) return clocks.passed;
+    timespec since{};
+    clock_gettime(CLOCK_BOOTTIME, &since);  // which counts the machine's sleep too
+    return clocks.passed + TimeSpan{since.tv_sec * TimeSpan::ticksPerSecond + since.tv_nsec / 100};
+}
 void WallClock::followSystem() {
     clocks.now.reset();
-    clocks.ahead = {};
+    clocks.ahead = clocks.passed = {};
 }
 
 TimeSpan TimeZone::offset(DateTime moment) { return clocks.offset ? *clocks.offset : systemOffset(moment); }
 DateTime TimeZone::toUtc(DateTime local) {
-    // The offset belongs to the moment looked for; near a change of summer time the second guess is the right one.
-    return local - offset(local - offset(local));
+    // A time that comes twice is the first; one that the clocks jump over happens when they have jumped.
+    const DateTime before = local - offset(local - TimeSpan::fromDays(1));
+    const DateTime after = local - offset(local + TimeSpan::fromDays(1));
+    return TimeZone::local(before) != local && TimeZone::local(after) == local ? after : before;
 }
 void TimeZone::set(TimeSpan offset) { clocks.offset = offset; }
 void TimeZone::followSystem() { clocks.offset.reset(); }

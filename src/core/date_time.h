@@ -78,12 +78,15 @@ struct DateTime {
     friend constexpr auto operator<=>(DateTime, DateTime) = default;
 };
 
-// The device's clock. Headless runs and tests set it by hand; it then stands still until it is moved.
+// The device's clock, which the player can set. Headless runs and tests set it by hand; it then stands still until it
+// is moved.
 class WallClock {
 public:
     static DateTime now();
     static void set(DateTime now);
-    static void advance(TimeSpan by);  // a running clock runs on from there
+    static void advance(TimeSpan by);  // time passes; a running clock runs on from there
+    static void move(TimeSpan by);     // as the player does it: no time passes
+    static TimeSpan passed();          // counts on from some start, whatever the clock is set to
     static void followSystem();
 };
 

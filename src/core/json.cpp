@@ -63,6 +63,11 @@ bool parseEnumeration(const Type& type, std::string_view text, std::int64_t& val
     return false;
 }
 
+// What lies within the first day is the minimum date after its way through a time zone.
+DateTime dateOfTicks(std::int64_t ticks) {
+    return ticks < ticksPerDay ? DateTime::minimum() : std::min(DateTime{ticks}, DateTime::maximum());
+}
+
 // Puts the parts of a JSON document, as they come, where they belong in a described value.
 class Filler {
 public:
@@ -127,9 +132,7 @@ public:
                 return;
             case Kind::Date:
                 if (rules_.dates != JsonRules::Dates::Ticks) mismatch(slot, toText(value));
-                // What lies within the first day is the minimum date after its way through a time zone.
-                *static_cast<DateTime*>(slot.target) =
-                    value < ticksPerDay ? DateTime::minimum() : std::min(DateTime{value}, DateTime::maximum());
+                *static_cast<DateTime*>(slot.target) = dateOfTicks(value);
                 return;
             case Kind::Text:
                 *static_cast<std::string*>(slot.target) = toText(value);
@@ -207,8 +210,19 @@ public:
                 }
                 break;
             case Kind::Date:
-                if (const auto date = DateTime::parse(value); date && rules_.dates == JsonRules::Dates::Text) {
-                    *static_cast<DateTime*>(slot.target) = *date;
+                if (rules_.dates == JsonRules::Dates::Text) {
+                    if (const auto date = DateTime::parse(value)) {
+                        *static_cast<DateTime*>(slot.target) = *date;
+                        return;
+                    }
+                } else if (std::int64_t ticks = 0; parseNumber(value, ticks)) {  // the key of a map
+                    *static_cast<DateTime*>(slot.target) = dateOfTicks(ticks);
+                    return;
+                }
+                break;
+            case Kind::Bool:
+                if (value == "true" || value == "false") {
+                    *static_cast<bool*>(slot.target) = value == "true";
                     return;
                 }
                 break;
@@ -369,8 +383,10 @@ private:
         }
     }
 
-    static void setFloat(const Slot& slot, double value) {
-        if (slot.type->size == sizeof(float))
+    void setFloat(const Slot& slot, double value) const {
+        const bool narrow = slot.type->size == sizeof(float);
+        if (!std::isfinite(narrow ? static_cast<float>(value) : value)) fail(toText(value) + " does not fit");
+        if (narrow)
             *static_cast<float*>(slot.target) = static_cast<float>(value);
         else
             *static_cast<double*>(slot.target) = value;

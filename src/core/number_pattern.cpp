@@ -88,6 +88,13 @@ std::string formatNumber(const BigInt& number, std::string_view pattern) {
     return arranged(std::move(digits), number < 0, *layout);
 }
 
+double asWritten(float number) {
+    char text[64];
+    double written = number;
+    std::from_chars(text, std::to_chars(text, text + sizeof text, number).ptr, written);
+    return written;
+}
+
 std::string formatNumber(double number, std::string_view pattern) {
     const auto layout = layoutOf(pattern);
     if (!layout || !std::isfinite(number)) return numberText(number);

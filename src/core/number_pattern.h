@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <string>
 #include <string_view>
 
@@ -12,5 +13,11 @@ namespace TorqEngine {
 // thousands, "%" multiplies by 100. An unknown pattern gives the plain number.
 std::string formatNumber(const BigInt& number, std::string_view pattern);
 std::string formatNumber(double number, std::string_view pattern);
+// Floats round what their own text says: 0.285f is 0.285, though as a double it lies a hair below.
+double asWritten(float number);
+template <std::same_as<float> Float>
+std::string formatNumber(Float number, std::string_view pattern) {
+    return formatNumber(asWritten(number), pattern);
+}
 
 }  // namespace TorqEngine

@@ -36,7 +36,7 @@ std::string Value::toString(std::string_view pattern) const {
     if (const auto* number = find<std::int64_t>()) return formatNumber(BigInt(*number), pattern);
     if (const auto* number = find<std::size_t>()) return formatNumber(BigInt(*number), pattern);  // how many there are
     if (const auto* number = find<BigInt>()) return formatNumber(*number, pattern);
-    if (const auto* number = find<float>()) return formatNumber(static_cast<double>(*number), pattern);
+    if (const auto* number = find<float>()) return formatNumber(*number, pattern);
     if (const auto* number = find<double>()) return formatNumber(*number, pattern);
     return toString();
 }

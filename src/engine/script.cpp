@@ -176,7 +176,7 @@ void addBuiltIn() {
         return at([time = numberIn(std::string(seconds))] { Engine::away(TimeSpan::fromSeconds(time)); });
     });
     add("clock", [](std::string_view seconds) {
-        return at([time = numberIn(std::string(seconds))] { WallClock::advance(TimeSpan::fromSeconds(time)); });
+        return at([time = numberIn(std::string(seconds))] { WallClock::move(TimeSpan::fromSeconds(time)); });
     });
     add("network", [](std::string_view state) { return at([on = state != "off"] { Web::setReachable(on); }); });
     add("expect", [](std::string_view arguments) {

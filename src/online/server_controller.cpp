@@ -16,14 +16,18 @@ Ref<Future<bool>> ServerController::synchronizeServerTime() {
     if (!requireSynchronization()) return cache_;
     SynchronizedTime::setInitialized(false);
     const auto answer = getTime_ ? getTime_() : Future<>::failure<DateTime>("Client Not Log In");
-    cache_ = answer
-                 ->andThen([this](const Validation<DateTime>& time) {
-                     if (time.hasException()) return SynchronizedTime::setInitialized(true);
-                     SynchronizedTime::synchronize(time.value());
-                     lastSyncTime_ = WallClock::now();
-                 })
-                 ->map([](DateTime) { return true; });
-    return cache_;
+    // The attempt ends for those who wait for it before anybody hears what a listener of the clock threw.
+    const auto failures = std::make_shared<Failures>();
+    const auto end = [this, failures, attempt = ++attempts_](const Validation<DateTime>& time) {
+        if (attempt != attempts_) return;  // a late answer: a newer one is on its way, or there
+        if (!time.hasException()) lastSyncTime_ = WallClock::now();
+        failures->attempt([&] {
+            time.hasException() ? SynchronizedTime::setInitialized(true) : SynchronizedTime::synchronize(time.value());
+        });
+    };
+    const auto result = cache_ = answer->andThen(end)->map([](DateTime) { return true; });
+    answer->onComplete([failures](const Validation<DateTime>&) { failures->rethrow(); });
+    return result;
 }
 
 int TimeResolver::decodeTime(std::string_view str) {

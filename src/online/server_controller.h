@@ -24,6 +24,7 @@ private:
     TimeSource getTime_;
     DateTime lastSyncTime_ = DateTime::minimum();
     Ref<Future<bool>> cache_;
+    int attempts_ = 0;
 };
 
 // The game's scheduler: its dates are those of the corrected clock, and wait until that has settled.

@@ -15,6 +15,9 @@ ProcessWide<Clock> clock_;
 }  // namespace
 
 DateTime SynchronizedTime::startOfDay() { return TimeZone::toUtc(TimeZone::local(now()).date()); }
+DateTime SynchronizedTime::endOfDay() {
+    return TimeZone::toUtc(TimeZone::local(now()).date() + TimeSpan::fromDays(1));  // a day may have 23 or 25 hours
+}
 bool SynchronizedTime::isBetween(DateTime serverStartTime, DateTime serverEndTime) {
     const DateTime present = now();
     return serverStartTime <= present && present < serverEndTime;
@@ -26,8 +29,8 @@ DateTime SynchronizedTime::parseUnixTimestamp(std::int64_t milliseconds) {
 
 void SynchronizedTime::synchronize(DateTime serverUTCTime) {
     clock_->offset = WallClock::now() - serverUTCTime;
-    setInitialized(true);
     clock_->isSync = true;
+    setInitialized(true);
 }
 bool SynchronizedTime::initialized() { return clock_->initialized; }
 void SynchronizedTime::setInitialized(bool initialized) {

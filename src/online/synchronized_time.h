@@ -14,7 +14,7 @@ public:
     static DateTime now() { return convertToServerTime(WallClock::now()); }
     // The player's own midnights, by the corrected clock.
     static DateTime startOfDay();
-    static DateTime endOfDay() { return startOfDay() + TimeSpan::fromDays(1); }
+    static DateTime endOfDay();
     static TimeSpan timeUntil(DateTime serverTime) { return serverTime - now(); }
     static TimeSpan timeSince(DateTime serverTime) { return now() - serverTime; }
     // The end no longer belongs to it.

@@ -96,6 +96,7 @@ inline constexpr char countdownRemainingProperty[] = "remaining";
 inline constexpr char timeUpCallbackProperty[] = "timeUpCallback";
 inline constexpr char timeChangeCallbackProperty[] = "timeChangeCallback";
 inline constexpr char timeFormatterProperty[] = "timeFormatter";
+inline constexpr char dateTimeProperty[] = "dateTimeValue";
 inline constexpr char counterStartValueProperty[] = "startValue";
 inline constexpr char counterEndValueProperty[] = "endValue";
 inline constexpr char counterDurationProperty[] = "counterDuration";

@@ -63,16 +63,6 @@ void CountdownTimer::setDuration(double seconds) {
     write(BinderProperty::countdownAmountProperty, seconds);
 }
 
-void DateTimeTimer::start() {
-    setActive(true);
-    setDateTime(WallClock::now() + TimeSpan::fromSeconds(duration()));
-}
-
-void DateTimeTimer::start(DateTime finish) {
-    setDateTime(finish);
-    setActive(true);
-}
-
 double TimerBase::currentTime() const { return engine::Time::now(); }
 
 void TimerBase::monitorProperties() {
@@ -87,13 +77,19 @@ void TimerBase::monitorProperties() {
         updatePassiveTimer();
     });
     watch<double>(BinderProperty::countdownRemainingProperty, [this](double seconds) { remainingTime_ = seconds; });
+    watch<DateTime>(BinderProperty::dateTimeProperty, [this](DateTime finish) {
+        finish_ = finish;
+        if (finish != DateTime::minimum()) duration = timeLeft();
+    });
 }
 
 void TimerBase::updatePassiveTimer() { disableTime_ = running_ && !object().active() ? currentTime() : none; }
 
 void TimerBase::onFrame(float) {
     if (running_) {
-        remainingTime_ = std::max(remainingTime_ - (currentTime() - lastFrameTime_), 0.0);
+        remainingTime_ = finish_ != DateTime::minimum()
+                             ? timeLeft()
+                             : std::max(remainingTime_ - (currentTime() - lastFrameTime_), 0.0);
         setValue(remainingTime_);
         if (remainingTime_ <= 0) {
             running_ = false;

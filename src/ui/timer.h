@@ -55,13 +55,20 @@ private:
     double duration_ = 0;
 };
 
-// A countdown to a moment.
+// A countdown to a moment. When the clock that it is read from is corrected, the time left is too; that of a length
+// stays.
 class DateTimeTimer : public CountdownTimer {
 public:
-    void setDateTime(DateTime finish) { write("dateTimeValue", finish); }
+    void setDateTime(DateTime finish) { write(BinderProperty::dateTimeProperty, finish); }
     using CountdownTimer::start;
-    void start() override;
-    void start(DateTime finish);
+    void start() override {  // a length
+        setDateTime(DateTime::minimum());
+        CountdownTimer::start();
+    }
+    void start(DateTime finish) {
+        setDateTime(finish);
+        setActive(true);
+    }
 };
 
 // Counts down in the scene and shows the time left. A hidden countdown goes on: its time is taken off when it shows
@@ -70,19 +77,22 @@ class TimerBase : public WidgetBinder {
 protected:
     void monitorProperties() override;
     virtual void setValue(double secondsLeft) = 0;
-    virtual double currentTime() const;  // the clock; derived binders may use another
+    // The clocks for lengths and for dates; derived binders may use others.
+    virtual double currentTime() const;
+    virtual DateTime now() const { return WallClock::now(); }
     void onFrame(float delta) override;
     void onEnabled() override;
     void onDisabled() override { updatePassiveTimer(); }
-    // Notes when a running countdown was hidden.
-    virtual void updatePassiveTimer();
-    void hiddenAt(double time) { disableTime_ = time; }
-    bool running() const { return running_; }
 
     double duration = 0;
 
 private:
+    // Notes when a running countdown was hidden.
+    void updatePassiveTimer();
+    double timeLeft() const { return std::max((finish_ - now()).totalSeconds(), 0.0); }
+
     static constexpr double none = std::numeric_limits<double>::lowest();
+    DateTime finish_ = DateTime::minimum();  // of a countdown to a date
     double remainingTime_ = 0, lastFrameTime_ = 0;
     double disableTime_ = none;  // when the object was hidden with the countdown running
     bool running_ = false;

@@ -88,6 +88,12 @@ TEST(WallClock, StandsStillUntilItIsMoved) {
     WallClock::set(DateTime::of(2024, 5, 1));
     WallClock::advance(TimeSpan::fromHours(2));
     EXPECT_EQ(WallClock::now(), DateTime::of(2024, 5, 1, 2));
+    const TimeSpan passed = WallClock::passed();
+    WallClock::move(TimeSpan::fromHours(-3));
+    EXPECT_EQ(WallClock::passed(), passed);
+    WallClock::advance(TimeSpan::fromHours(1));
+    EXPECT_EQ(WallClock::passed() - passed, TimeSpan::fromHours(1));
+    EXPECT_EQ(WallClock::now(), DateTime::of(2024, 5, 1));
     WallClock::followSystem();
     const DateTime now = WallClock::now();
     EXPECT_GT(now, DateTime::of(2024, 6, 1));
@@ -113,6 +119,12 @@ TEST(TimeZone, LocalTimesLeadBackToTheirMoments) {
         EXPECT_EQ(local.hour(), hour) << moment.toString();
         EXPECT_EQ(TimeZone::toUtc(local), moment);
     }
+    // Where the day begins with an hour that never was, and where it begins twice.
+    setenv("TZ", "CST5CDT,M3.2.0/0,M11.1.0/1", 1);
+    tzset();
+    EXPECT_EQ(TimeZone::toUtc(DateTime::of(2024, 3, 10)), DateTime::of(2024, 3, 10, 5));
+    EXPECT_EQ(TimeZone::local(DateTime::of(2024, 3, 10, 5)).hour(), 1);
+    EXPECT_EQ(TimeZone::toUtc(DateTime::of(2024, 11, 3)), DateTime::of(2024, 11, 3, 4));
     unsetenv("TZ");
     tzset();
 

@@ -102,6 +102,10 @@ TEST(Json, ErrorsNameTheirPlace) {
         {R"({"tier": 1})", "tier: 1 cannot be read as"},
         {R"({"tier": "Vault"})", "tier: Vault cannot be read as"},
         {R"({"eggs": [{"hits": 3000000000}]})", "eggs[0].hits: 3000000000 does not fit"},
+        {R"({"rate": 1e999})", "rate: "},
+        {R"({"rate": "inf"})", "rate: Infinity does not fit"},
+        {R"({"rate": "NaN"})", "rate: NaN does not fit"},
+        {R"({"place": {"x": 1e300}})", "place.x: 1e+300 does not fit"},
         {"{} {}", "there is more text after the value"},
         {"{\n\n\"a\" 1}", "line 3"},
         {"{\"eggs\": [", "incomplete"},
@@ -114,6 +118,20 @@ TEST(Json, ErrorsNameTheirPlace) {
         } catch (const JsonError& error) {
             EXPECT_THAT(error.message(), testing::HasSubstr(message)) << text;
         }
+    }
+}
+
+TEST(Json, MapsMayBeKeyedByDatesAndFlags) {
+    JsonRules tables;
+    const OrderedMap<DateTime, int> dates = {{DateTime::of(2024, 5, 1, 12), 1}, {DateTime::minimum(), 2}};
+    const OrderedMap<bool, int> flags = {{true, 1}, {false, 2}};
+    for (const auto& rules : {saves, tables}) {
+        OrderedMap<DateTime, int> readDates;
+        readJson(readDates, writeJson(dates, rules), rules);
+        EXPECT_EQ(readDates, dates);
+        OrderedMap<bool, int> readFlags;
+        readJson(readFlags, writeJson(flags, rules), rules);
+        EXPECT_EQ(readFlags, flags);
     }
 }
 

@@ -42,6 +42,23 @@ TEST(FormatNumber, FollowsThePattern) {
         EXPECT_EQ(formatNumber(number, pattern), text) << number << " as " << pattern;
 }
 
+TEST(FormatNumber, RoundsWhatTheShortestTextSays) {
+    struct Case {
+        float number;
+        const char* pattern;
+        const char* text;
+    };
+    for (const auto& [number, pattern, text] : {
+             Case{0.285f, "P0", "29%"},
+             {1.005f, "F2", "1.01"},
+             {2.675f, "0.##", "2.68"},
+             {0.35f, "F1", "0.4"},
+             {16777216.0f, "N0", "16,777,216"},
+             {-1.15f, "F1", "-1.2"},
+         })
+        EXPECT_EQ(formatNumber(number, pattern), text) << number << " as " << pattern;
+}
+
 TEST(FormatNumber, KeepsEveryDigitOfBigNumbers) {
     const BigInt money("-123456789012345678901234567890");
     EXPECT_EQ(formatNumber(money, "N0"), "-123,456,789,012,345,678,901,234,567,890");

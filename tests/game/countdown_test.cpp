@@ -60,8 +60,35 @@ TEST_P(AbsenceOf20Minutes, IsTakenOffWhenTheServerAnswersAgain) {
 INSTANTIATE_TEST_SUITE_P(Countdown, AbsenceOf20Minutes,
                          testing::Values(Absence{"OnTheScreen", true, false, "39"}, Absence{"Hidden", true, true, "39"},
                                          Absence{"HiddenSinceTheStart", false, true, "39"},
-                                         Absence{"NotBegunBeforeTheFirstAnswer", false, false, "59"}),
+                                         Absence{"OnTheScreenSinceTheStart", false, false, "39"}),
                          [](const auto& info) { return info.param.when; });
+
+// The player sets the device's clock ahead, and the server sets it right.
+TEST_F(Countdown, MovedClocksAndTheirCorrectionMoveNoLengthAndEveryDate) {
+    SynchronizedTime::synchronize(WallClock::now());
+    const TimeSpan tenMinutes = TimeSpan::fromMinutes(10);
+    steps(2);
+    for (const TimeSpan moved : {tenMinutes, -tenMinutes - tenMinutes}) {
+        WallClock::move(moved);
+        steps(2);
+        EXPECT_EQ(shown(), "59");
+        SynchronizedTime::synchronize(WallClock::now() + tenMinutes);
+        steps(2);
+        EXPECT_EQ(shown(), "59");
+    }
+    DateTimeTimer date;
+    label->get<TorqScope>()->setProperty(Ref<PropertySource>(date.map()));
+    date.start(SynchronizedTime::now() + TimeSpan::fromMinutes(30.5));
+    WallClock::move(tenMinutes);
+    steps(2);
+    EXPECT_EQ(shown(), "20");
+    SynchronizedTime::synchronize(SynchronizedTime::now() - tenMinutes);
+    steps(2);
+    EXPECT_EQ(shown(), "30");
+    date.start(300.5);
+    steps(2);
+    EXPECT_EQ(shown(), "5");
+}
 
 TEST_F(Countdown, ShowsTranslatedTimesAsTheyStand) {
     SynchronizedTime::synchronize(WallClock::now());

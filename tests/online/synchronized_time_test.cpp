@@ -36,6 +36,46 @@ TEST_F(Clock, MovingTheDevicesClockGainsNothing) {
     TimeZone::followSystem();
 }
 
+TEST_F(Clock, TheDayEndsAtTheNextLocalMidnight) {
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    const std::pair<DateTime, TimeSpan> days[] = {
+        {DateTime::of(2024, 3, 30, 23), TimeSpan::fromHours(23)},
+        {DateTime::of(2024, 10, 26, 22), TimeSpan::fromHours(25)},
+    };
+    for (const auto& [midnight, length] : days)
+        for (const double passed : {0.0, 0.5, 0.999}) {
+            WallClock::set(midnight + TimeSpan::fromHours(length.totalHours() * passed));
+            EXPECT_EQ(SynchronizedTime::startOfDay(), midnight);
+            EXPECT_EQ(SynchronizedTime::endOfDay(), midnight + length);
+        }
+    unsetenv("TZ");
+    tzset();
+}
+
+TEST_F(Clock, OnlyTheLatestAttemptSetsTheClock) {
+    std::vector<Promise<DateTime>> answers;
+    server->setTimeSource([&] { return answers.emplace_back().future(); });
+    const auto first = server->synchronizeServerTime(), second = server->synchronizeServerTime();
+    answers[0].resolve(DateTime::of(2020, 1, 1));
+    EXPECT_TRUE(first->isCompleted());
+    EXPECT_FALSE(SynchronizedTime::initialized());
+    EXPECT_EQ(SynchronizedTime::now(), WallClock::now());
+    answers[1].resolve(DateTime::of(2024, 5, 1));
+    EXPECT_TRUE(SynchronizedTime::initialized());
+    EXPECT_EQ(SynchronizedTime::now(), DateTime::of(2024, 5, 1));
+}
+
+TEST_F(Clock, AnAttemptEndsThoughAListenerFails) {
+    const Promise<DateTime> answer;
+    server->setTimeSource([&] { return answer.future(); });
+    const auto failing = SynchronizedTime::registerOnSynchronize([] { throw Error("no"); });
+    const auto attempt = server->synchronizeServerTime();
+    EXPECT_THROW(answer.resolve(DateTime::of(2024, 5, 1)), Error);
+    EXPECT_TRUE(attempt->isSuccess());
+    EXPECT_TRUE(SynchronizedTime::isSync());
+}
+
 TEST_F(Clock, TheServerIsAskedAgainOnlyWhenTheClockMayBeWrong) {
     server->synchronizeServerTime();
     server->synchronizeServerTime();

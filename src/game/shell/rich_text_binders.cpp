@@ -20,32 +20,6 @@ void LocalizedRichText::localizeText() {
     if (const auto timer = object().get<WidgetTimerBinder>()) timer->forceResetFormatter(text);
 }
 
-void RichSynchronizedTimeTimerBinder::onCreated() {
-    WidgetTimerBinder::onCreated();
-    reg_ = SynchronizedTime::registerOnSynchronizeOnce([this] { onSynchronizedTime(); });
-}
-
-void RichSynchronizedTimeTimerBinder::onFrame(float delta) {
-    if (SynchronizedTime::initialized()) WidgetTimerBinder::onFrame(delta);
-}
-
-double RichSynchronizedTimeTimerBinder::currentTime() const {
-    return epoch_ == DateTime::minimum() ? 0 : SynchronizedTime::timeSince(epoch_).totalSeconds();
-}
-
-void RichSynchronizedTimeTimerBinder::updatePassiveTimer() {
-    if (epoch_ == DateTime::minimum() && running() && !object().active())
-        passiveTimerTimestamp_ = WallClock::now();
-    else
-        WidgetTimerBinder::updatePassiveTimer();
-}
-
-void RichSynchronizedTimeTimerBinder::onSynchronizedTime() {
-    epoch_ = SynchronizedTime::now();
-    if (passiveTimerTimestamp_ != DateTime::minimum() && running() && !object().active())
-        hiddenAt(-(WallClock::now() - passiveTimerTimestamp_).totalSeconds());
-}
-
 void RichRealTimeTimerBinder::onCreated() {
     epoch_ = WallClock::now();
     WidgetTimerBinder::onCreated();

@@ -24,18 +24,15 @@ private:
     BOOST_DESCRIBE_CLASS(LocalizedRichText, (engine::Component), (), (), (myRichText_, localizationKey_))
 };
 
-// A countdown by the corrected clock. It begins with the first answer of the server, or its failure; later ones only
-// hold it up until they are there.
+// A countdown that no moving of the device's clock shortens: to a date by the corrected clock, of a length by the time
+// that really passes. It shows nothing new while the server is being asked for its time.
 class RichSynchronizedTimeTimerBinder final : public WidgetTimerBinder {
-    void onCreated() override;
-    void onFrame(float delta) override;
-    double currentTime() const override;
-    void updatePassiveTimer() override;
-    void onSynchronizedTime();
+    void onFrame(float delta) override {
+        if (SynchronizedTime::initialized()) WidgetTimerBinder::onFrame(delta);
+    }
+    double currentTime() const override { return WallClock::passed().totalSeconds(); }
+    DateTime now() const override { return SynchronizedTime::now(); }
 
-    DateTime epoch_ = DateTime::minimum();
-    DateTime passiveTimerTimestamp_ = DateTime::minimum();  // hidden before the clock was right
-    Ref<Registration> reg_;
     BOOST_DESCRIBE_CLASS(RichSynchronizedTimeTimerBinder, (WidgetTimerBinder), (), (), ())
 };
 
