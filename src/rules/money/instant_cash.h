@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "core/object.h"
@@ -10,7 +11,7 @@ using namespace TorqEngine;
 
 // The idle income of some time, paid at once. Read from an id such as "InstantCash2h".
 struct InstantCashInfo {
-    std::string toString() const;  // "2h Instant Cash"
+    std::string toString() const;  // as lists show it
 
     std::string instantCashID;
     int instantCashDurationMinutes = 0;
@@ -20,6 +21,14 @@ struct InstantCashInfo {
 struct InstantCashInfoManager {
     static Ref<const InstantCashInfo> get(const std::string& id);  // none for a text that is no such id
     static std::string getSpriteName() { return "item_instantCash"; }
+};
+
+// How long such an item works: the "30m", "2h" or "1d" at the end of its id.
+struct ItemDuration {
+    static std::optional<ItemDuration> parse(std::string text);
+
+    int minutes = 0;
+    std::string display;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

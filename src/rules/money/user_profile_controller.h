@@ -128,12 +128,14 @@ private:
     template <class F>
     void updateElevatorRecord(const std::string& mapID, F change);
     void refreshFloorRecord(const StringIntPair& key);  // its listeners look at the clock again
-    Validation<bool> checkUnblockSkippable(const FloorRecord& floor) const;
+    void addUnblockSchedule(const FloorRecord& floor);
+    Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
-    void unlockFloor(const StringIntPair& key);
+    Validation<bool> unlockFloor(const StringIntPair& key, CurrencyType type, const BigInt& cost);
     void addBoostSchedule(const BoostMultiplierRecord& record);
     void refreshBoostRecords();
     void clearExpiredBoost(DateTime lastCollected);
+    Validation<bool> checkAdBoost() const;
     void setupBoostRecords(const std::vector<Ref<const BoostMultiplierRecord>>& records);
 
     const Ref<MutableMap<CurrencyType, BigInt>> balances_ = make<MutableMap<CurrencyType, BigInt>>();
@@ -164,8 +166,7 @@ public:
 private:
     SmartEvent<CurrencyType, BigInt> onEarnMoney_{this};
     SmartEvent<> onCollectCash_{this}, onStartTutorial_{this}, onEndTutorial_{this};
-    const Ref<IScheduler> boostScheduler_ = SchedulerFactory::makeScheduler();
-    OrderedMap<StringIntPair, TaskCancelAction> floorUnblockSchedules_;
+    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of boosts and of clearings
     int boostNumber_ = 0;
     Ref<Registration> clearBoostReg_, onSynchronizedReg_;
 };

@@ -2,6 +2,13 @@
 
 namespace Kelmar::inline Hoardkeep {
 
+ElevatorRecord ElevatorRecord::atRest() const {
+    ElevatorRecord record = *this;
+    record.warehouseCurrentMoney += warehouseMoneyTransporting;
+    record.warehouseMoneyHold = record.warehouseMoneyTransporting = 0;
+    return record;
+}
+
 ElevatorManagerInfoManager::ElevatorManagerInfoManager()
     : ExcelConfigInfoManager([](const Ref<const ElevatorManagerInfo>& row) { return row->id; }) {}
 

@@ -8,6 +8,8 @@ namespace Kelmar::inline Hoardkeep {
 // The elevator of one world and the warehouse at its foot, with all the money that is on its way there.
 struct ElevatorRecord : GameRecord {
     using GameRecord::GameRecord;
+    // The same without transporters on their way: what they carry lies in the warehouse again.
+    ElevatorRecord atRest() const;
 
     int elevatorCurrentFloor = 0;  // where the cage last arrived; 0 is the warehouse
     BigInt elevatorCurrentMoney;

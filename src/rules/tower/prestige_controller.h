@@ -20,6 +20,8 @@ BOOST_DESCRIBE_STRUCT(AwakenPrestigeInfo, (), (level, currency, cost, rewardMult
 struct PrestigeInfo {
     Awaken awaken = Awaken::Awaken0;
     std::vector<AwakenPrestigeInfo> info;  // from level 0 on
+
+    int maxLevel() const { return static_cast<int>(info.size()) - 1; }
 };
 BOOST_DESCRIBE_STRUCT(PrestigeInfo, (), (awaken, info))
 
@@ -38,6 +40,7 @@ public:
 // How often the player has begun each tier of dragons anew, for higher damage and rewards from then on.
 class PrestigeController final : public Object {
 public:
+    PrestigeController();
     static const Ref<PrestigeController>& instance() { return singleton<PrestigeController>(); }
 
     int getPrestigeLevel(Awaken awaken) const { return levels_->getOrElse(awaken, 0); }

@@ -69,7 +69,6 @@ public:
 
 private:
     void initialize();
-    void replaceStatistic(const StatisticsRecord& record);
     void scheduleDayEndRefresh();
 
     const Ref<MutableMap<std::string, Value>> statistics_ = make<MutableMap<std::string, Value>>();
