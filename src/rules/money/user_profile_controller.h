@@ -143,7 +143,8 @@ private:
     const RecordSet<std::string, ElevatorRecord> elevators_;
     const RecordSet<StringIntPair, FloorRecord> floors_;
     const RecordSet<std::string, WorldRecord> worlds_;
-    const Ref<MutableSeq<Ref<const BoostMultiplierRecord>>> boosts_;
+    const Ref<MutableSeq<Ref<const BoostMultiplierRecord>>> boosts_ =
+        make<MutableSeq<Ref<const BoostMultiplierRecord>>>();
     const Ref<Variable<std::string>> mapIDVar_ = make<Variable<std::string>>();
     const Ref<Variable<TutorialID>> tutorialProgressVar_ = make<Variable<TutorialID>>();
 
