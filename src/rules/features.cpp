@@ -1,11 +1,15 @@
 #include "rules/features.h"
 
-#include "rules/items/dragon_info.h"
+#include "rules/goals/daily_limit_controller.h"
+#include "rules/items/chest_controller.h"
+#include "rules/items/gacha_controller.h"
+#include "rules/items/treehouse_controller.h"
 #include "rules/texts/help_info.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/egg_info.h"
 #include "rules/tower/elevator_info.h"
+#include "rules/tower/prestige_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -20,8 +24,9 @@ std::vector<IConfigInfoLoader*> tables() {
 std::vector<IConfigInfoLoader*> configTables() {
     return tables<BankLevelInfoManager, BankManagerInfoManager, ElevatorLevelInfoManager, ElevatorManagerInfoManager,
                   EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
-                  DragonTalentInfoManager, WorldInfoManager, LocalizationInfoManager, HelpInfoManager,
-                  TowerPriceInfoManager>();
+                  DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
+                  TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
+                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

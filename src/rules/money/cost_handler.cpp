@@ -22,7 +22,7 @@ Ref<const ICost> CostHandler::decodeCost(const std::string& text, int dragonInde
             return std::make_shared<CurrencyCost>(EnumExtension::parseAsEnum<CurrencyType>(arguments.at(0)),
                                                   InfoUtil::parseAmount(arguments.at(1)));
         case CostType::DragonSoul:
-            if (const auto amount = parseInt(arguments.at(0)))
+            if (const auto amount = parseInt(arguments.at(0)); amount && *amount >= 0)
                 return std::make_shared<DragonSoulCost>(dragonIndex, *amount);
     }
     throw FormatError("This is no cost: " + text);
