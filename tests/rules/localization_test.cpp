@@ -2,6 +2,7 @@
 
 #include "engine/preferences.h"
 #include "rules/texts/arabic_text.h"
+#include "rules/texts/localization_resolver.h"
 #include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
 
@@ -50,6 +51,8 @@ TEST_F(Texts, CountdownsShowTheirTwoLargestUnits) {
         EXPECT_EQ(table->localizedTimerFormatter(TimeSpan::fromSeconds(seconds)), text);
     EXPECT_EQ(table->getLocalizedTimerSpriteDisplay("clock3")(TimeSpan::fromSeconds(7)),
               "<sprite name=clock3> Ss 7 {1}");
+    EXPECT_EQ(LocalizationResolver::localizeDuration(86399), "Hh 23 {1}");
+    EXPECT_EQ(LocalizationResolver::localizeDuration(60), "Mm 1 {1}");
 }
 
 TEST(ArabicText, IsDrawnFromLeftToRightWithItsPlaceholdersWhole) {

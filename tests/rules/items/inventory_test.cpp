@@ -1,0 +1,300 @@
+#include "core/json.h"
+#include "core/random.h"
+#include "rules/flow/hoardkeep_event_manager.h"
+#include "rules/money/idle_cash_controller.h"
+#include "tests/rules/items/owned_things.h"
+
+using namespace Kelmar;
+using testing::ElementsAre;
+
+namespace {
+
+class Inventory : public OwnedThings {
+protected:
+    std::string error(const auto& validation) { return validation.exception().message(); }
+    int count() const { return inventory->itemMap->count(); }
+    const DragonItem& at(const Guid& id) const { return *inventory->dragonMap->at(id); }
+    // A dragon on the first floor.
+    Guid working(const std::string& id) {
+        const Guid worker = dragon(id);
+        purse->setDragon("1", 1, worker);
+        return worker;
+    }
+};
+
+}  // namespace
+
+TEST_F(Inventory, ThingsOfOneKindAreOneStack) {
+    inventory->addBoost(2, 1800, 2);
+    inventory->addBoost(2, 1800, 3);
+    inventory->addBoost(2, 3600, 1);
+    inventory->addInstantCash(7200, 4);
+    EXPECT_EQ(count(), 3);
+    EXPECT_EQ(inventory->boostItemMap->at({2, 1800})->quantity, 5);
+    EXPECT_EQ(error(inventory->addBoost(2, 1800, 0)), "Exception_InvalidOperation");
+    EXPECT_EQ(error(inventory->addSpecificDragonSoul(7, 1)), "Invalid DragonSoulID: 7");
+
+    EXPECT_EQ(error(inventory->consumeInstantCash(7200, 5)), "Exception_NotEnoughQuantity");
+    EXPECT_EQ(error(inventory->consumeInstantCash(60, 1)), "Exception_NotEnoughQuantity");
+    EXPECT_EQ(inventory->consumeInstantCash(7200, 1).value(), 3);
+    EXPECT_EQ(inventory->consumeInstantCash(7200, 3).value(), 0);
+    EXPECT_FALSE(inventory->instantCashItemMap->containsKey(7200));
+}
+
+TEST_F(Inventory, GeneralSoulsFillUpWhatIsMissing) {
+    struct Case {
+        int specific, general, cost;
+        int specificLeft, generalLeft;  // -1: it can't be paid
+    };
+    const Case cases[] = {
+        {4, 8, 10, 0, 2}, {12, 8, 10, 2, 8}, {0, 10, 10, 0, 0}, {10, 0, 10, 0, 0}, {4, 5, 10, -1, -1}};
+    for (const Case& c : cases) {
+        inventory->resetInventoryData();
+        inventory->addSpecificDragonSoul(1, c.specific);
+        inventory->addGeneralDragonSoul(Rarity::rarity1, c.general);
+        inventory->addGeneralDragonSoul(Rarity::rarity2, 100);  // of no use
+        const bool payable = c.specificLeft >= 0;
+        EXPECT_EQ(inventory->hasEnoughDragonSouls({1, c.cost}), payable);
+        EXPECT_EQ(!inventory->consumeDragonSouls({1, c.cost}).hasException(), payable);
+        EXPECT_EQ(inventory->getSpecificSoulItemCount(1), payable ? c.specificLeft : c.specific);
+        EXPECT_EQ(inventory->getGeneralSoulItemCount(Rarity::rarity1), payable ? c.generalLeft : c.general);
+    }
+    EXPECT_FALSE(inventory->hasEnoughDragonSouls({-1, 1}));
+    EXPECT_EQ(error(inventory->consumeDragonSouls({-1, 1})), "Invalid DragonSoulID: -1");
+}
+
+TEST_F(Inventory, WhoHasAPlaceIsBusy) {
+    const Guid a = dragon("ember"), b = dragon("frost");
+    const auto available = [&] { return inventory->availableDragonMap->count(); };
+    purse->setDragon("1", 1, a);
+    EXPECT_TRUE(at(a).isBusy);
+    EXPECT_EQ(inventory->dragonFloorMap->at(a)->row, 1);
+    purse->setDragon("1", 1, b);
+    EXPECT_FALSE(at(a).isBusy);
+    EXPECT_TRUE(at(b).isBusy);
+    purse->setDragon("1", 1, {});
+    EXPECT_EQ(available(), 2);
+
+    inventory->updateInvasionTower({}, {a, b}, 3);
+    inventory->updateInvasionTower({a}, {}, 3);
+    EXPECT_FALSE(at(a).isBusy);
+    EXPECT_EQ(inventory->dragonRegionDict().at(b), 3);
+    inventory->clearInvasionDragonDictionary();
+    EXPECT_EQ(available(), 2);
+
+    const Guid manager = inventory->addCharacterItem("hodge", CharacterType::BankManager).value()->itemID;
+    purse->setBankManager("1", manager);
+    EXPECT_EQ(inventory->availableBankManagerAwakenGroup->at(Awaken::Awaken0)->count(), 0);
+    EXPECT_EQ(inventory->bankManagerAwakenGroup->at(Awaken::Awaken0)->count(), 1);
+}
+
+TEST_F(Inventory, AFloorMayNameADragonWhoIsNotThere) {
+    ProfileData profile = saved();
+    FloorRecord floor = *profile.Floors[0];
+    floor.characterID = Guid::make();
+    profile.Floors[0] = std::make_shared<const FloorRecord>(floor);
+    start(profile);
+    EXPECT_TRUE(engine::Log::contains("Somebody who isn't there has a place in the tower"));
+    EXPECT_EQ(purse->floorRecordMap->at({"1", 1})->characterID, floor.characterID);
+    purse->setDragon("1", 1, dragon("ember"));
+    EXPECT_EQ(inventory->availableDragonMap->count(), 0);
+}
+
+TEST_F(Inventory, ListsFollowTheDragons) {
+    const Guid a = working("ember"), b = dragon("ember"), c = dragon("frost");
+    const auto& levels = [&] { return inventory->getHighestLevelTowerList(5); };
+    purse->addMoney(CurrencyType::Soft0, 1'000'000);
+    EXPECT_THAT(levels(), ElementsAre(1));  // one dragon for each level
+    inventory->upgradeDragon(a, 8);
+    EXPECT_THAT(levels(), ElementsAre(9, 1));
+    EXPECT_EQ(inventory->dragonAwakenMaxLevelMap->at(Awaken::Awaken0)->at(0)->itemID, a);
+    EXPECT_EQ(inventory->dragonAwakenCountGroup->at(Awaken::Awaken0)->at(0), 3);
+    EXPECT_EQ(inventory->dragonIdGroup->at("ember")->count(), 2);
+    EXPECT_EQ(inventory->dragonAwakenGroup->at(Awaken::Awaken1)->count(), 0);
+    EXPECT_EQ(at(b).order, 1);
+    EXPECT_EQ(at(c).order, 2);
+}
+
+TEST_F(Inventory, ADragonIsWorthItsLevel) {
+    const Guid ember = working("ember"), frost = dragon("frost");
+    EXPECT_EQ(at(ember).getTotalDamage(4), BigIntFloat(50));
+    EXPECT_EQ(at(ember).getDps(4), BigIntFloat(12.5));  // divided by the attack speed
+    EXPECT_EQ(at(frost).getDps(), BigIntFloat(30));     // which may be 0
+    EXPECT_EQ(at(ember).getRewardMultiplier(6), BigIntFloat(7));
+    EXPECT_EQ(at(ember).dpsSortKey(), BigIntFloat(2.5));
+    purse->addMoney(CurrencyType::Soft0, 20);
+    inventory->upgradeDragon(ember, 1);
+    EXPECT_EQ(at(ember).dpsSortKey(), BigIntFloat(5));
+}
+
+TEST_F(Inventory, LevelsCostWhatTheyPass) {
+    const Guid ember = working("ember"), idle = dragon("ember");
+    int clicked = 0;
+    const auto reg = HoardkeepEventManager::instance()->registerEvent(HoardkeepTutorialEventID::onTowerUpgradeClicked,
+                                                                      [&] { ++clicked; });
+    purse->addMoney(CurrencyType::Soft0, 100);
+    EXPECT_EQ(inventory->getDragonUpgradeCost(ember, 3).amount, 20 + 30 + 40);
+    EXPECT_FALSE(inventory->upgradeDragon(ember, 3).hasException());
+    EXPECT_EQ(at(ember).level, 4);
+    EXPECT_EQ(balance(CurrencyType::Soft0), 10);
+    for (const auto& [who, levels] : {std::pair{ember, 1}, {ember, 600}, {ember, 0}, {ember, -2}, {idle, 1}})
+        EXPECT_TRUE(inventory->upgradeDragon(who, levels).hasException()) << levels;
+    EXPECT_EQ(at(ember).level, 4);
+    EXPECT_EQ(balance(CurrencyType::Soft0), 10);
+    EXPECT_EQ(clicked, 1);
+}
+
+TEST_F(Inventory, SkillsRunAndCoolDown) {
+    const Guid ember = dragon("ember");
+    const auto later = [&](double seconds) {
+        WallClock::advance(TimeSpan::fromSeconds(seconds));
+        steps(1);
+        return at(ember).skillState;
+    };
+    EXPECT_EQ(at(ember).skillState, SkillState::ready);
+    EXPECT_FALSE(inventory->invokeCharacterSkill(ember).hasException());
+    EXPECT_EQ(error(inventory->invokeCharacterSkill(ember)), "Invoke Skill Error: character skill is not ready");
+    EXPECT_EQ(later(29), SkillState::activated);
+    EXPECT_EQ(later(1), SkillState::cooldown);
+
+    start(saved());  // a saved skill cools on
+    EXPECT_EQ(at(ember).skillState, SkillState::cooldown);
+    EXPECT_EQ(later(59), SkillState::cooldown);
+    EXPECT_EQ(later(1), SkillState::ready);
+
+    EXPECT_EQ(error(inventory->invokeCharacterSkill({})), "Invoke Skill Error: ID is empty");
+    EXPECT_EQ(error(inventory->invokeCharacterSkill(Guid::make())), "Invoke Skill Error: ID does not exist");
+    EXPECT_EQ(error(inventory->invokeCharacterSkill(inventory->addBoost(2, 60, 1).value()->itemID)),
+              "Invoke Skill Error: ID is not character item");
+}
+
+TEST_F(Inventory, SkillsFollowACorrectedClock) {
+    const Guid ember = dragon("ember");
+    inventory->invokeCharacterSkill(ember);
+    SynchronizedTime::synchronize(WallClock::now() + TimeSpan::fromSeconds(40));
+    EXPECT_EQ(at(ember).skillState, SkillState::cooldown);
+    SynchronizedTime::synchronize(WallClock::now() + TimeSpan::fromSeconds(100));
+    EXPECT_EQ(at(ember).skillState, SkillState::ready);
+    SynchronizedTime::synchronize(WallClock::now() + TimeSpan::fromSeconds(10));
+    EXPECT_EQ(at(ember).skillState, SkillState::activated);
+    inventory->resetInventoryData();  // and nothing runs for those who have gone
+    WallClock::advance(TimeSpan::fromSeconds(100));
+    steps(2);
+}
+
+TEST_F(Inventory, CopiesOfADragonAwakenAsOne) {
+    const Guid a = dragon("ember"), b = dragon("ember"), frost = dragon("frost"), busy = working("ember");
+    const std::pair<std::vector<Guid>, std::string> refused[] = {
+        {{}, "Exception_Dragon_AwakenFail"},           {{a, frost}, "Exception_Dragon_AwakenFail"},
+        {{a, a}, "Exception_Dragon_AwakenFail"},       {{a, Guid::make()}, "Exception_Dragon_AwakenFail"},
+        {{frost}, "Exception_Dragon_AwakenFail"},  // has no second tier
+        {{a, b, busy}, "Exception_Dragon_AwakenFail"},
+    };
+    for (const auto& [dragons, why] : refused) EXPECT_EQ(error(inventory->awakenDragon(dragons)), why);
+    EXPECT_EQ(count(), 4);
+    EXPECT_EQ(inventory->awakenDragon({a, b}).value()->id, "ember_proud");
+    EXPECT_EQ(count(), 3);
+    const Guid awakened = inventory->dragonAwakenGroup->at(Awaken::Awaken1)->at(0)->itemID;
+    EXPECT_EQ(error(inventory->awakenDragon({awakened})), "Exception_Dragon_AwakenMax");
+}
+
+TEST_F(Inventory, DragonsBecomeSouls) {
+    const Guid a = dragon("ember"), b = dragon("ember"), proud = dragon("ember_proud"), busy = working("frost");
+    EXPECT_EQ(error(inventory->transformDragons({a, busy})), "Exception_Dragon_TransformBusyDragon");
+    EXPECT_EQ(error(inventory->transformDragons({a, a})), "Exception_Dragon_TransformFail");
+    EXPECT_EQ(error(inventory->transformDragons({a, b, proud, busy})), "Exception_Dragon_TransformLastDragon");
+    EXPECT_EQ(inventory->getSpecificSoulItemCount(1), 0);
+    EXPECT_FALSE(inventory->transformDragons({a, b, proud}).hasException());
+    EXPECT_EQ(inventory->getSpecificSoulItemCount(1), 7);
+    EXPECT_EQ(inventory->dragonMap->count(), 1);
+}
+
+TEST_F(Inventory, SomebodyIsSold) {
+    const Guid frost = dragon("frost");
+    inventory->sellCharacter(frost, 2);
+    EXPECT_EQ(balance(CurrencyType::HardCurrency), 18);
+    EXPECT_TRUE(inventory->sellCharacter(frost, 1).hasException());
+    EXPECT_TRUE(inventory->sellCharacter(working("ember"), 1).hasException());  // the floor needs it
+
+    GachaController::instance()->increaseGachaCount("bankAwaken0", 2);
+    const Guid third = inventory->addCharacterItem("hodge", CharacterType::BankManager).value()->itemID;
+    inventory->sellCharacter(third, 1);
+    EXPECT_EQ(balance(CurrencyType::Soft0), 100 * 9 / 2);  // half the price of the third hire
+    EXPECT_EQ(count(), 1);
+}
+
+TEST_F(Inventory, BoostsAndInstantCashAreUsedUp) {
+    inventory->addBoost(5, 60, 1);
+    EXPECT_FALSE(inventory->useBoost(5, 60).hasException());
+    EXPECT_EQ(purse->getCurrentMultiplier(), 5);
+    EXPECT_TRUE(inventory->useBoost(5, 60).hasException());
+    inventory->addInstantCash(60, 1);
+    EXPECT_FALSE(inventory->useInstantCash(60).hasException());  // worth nothing yet
+    EXPECT_TRUE(inventory->useInstantCash(60).hasException());
+    EXPECT_EQ(count(), 0);
+}
+
+TEST_F(Inventory, PrestigeRemembersTheLevels) {
+    const Guid ember = working("ember"), proud = dragon("ember_proud");
+    purse->addMoney(CurrencyType::Soft0, 1000);
+    inventory->upgradeDragon(ember, 3);
+    const auto before = inventory->dragonMap->at(ember);
+    inventory->prestigeDragons(Awaken::Awaken0);
+    inventory->prestigeDragons(Awaken::Awaken0);
+    EXPECT_EQ(at(ember).level, 1);
+    EXPECT_THAT(at(ember).rewardedLevels, ElementsAre(4, 1));
+    EXPECT_TRUE(at(proud).rewardedLevels.empty());
+    // Whoever saves the game still reads the dragon as it was.
+    EXPECT_EQ(before->level, 4);
+    EXPECT_TRUE(before->rewardedLevels.empty());
+}
+
+TEST_F(Inventory, EverythingIsSavedAsWhatItIs) {
+    const Guid ember = working("ember");
+    inventory->invokeCharacterSkill(ember);
+    inventory->prestigeDragons(Awaken::Awaken0);
+    inventory->addCharacterItem("hodge", CharacterType::BankManager);
+    inventory->addCharacterItem("skitter", CharacterType::ElevatorManager);
+    inventory->addBoost(2, 1800, 3);
+    inventory->addInstantCash(7200, 1);
+    inventory->addSpecificDragonSoul(2, 4);
+    inventory->addGeneralDragonSoul(Rarity::rarity4, 5);
+
+    const std::string text = writeJson(saved(), saveRules());
+    const std::string id = ember.toString();
+    EXPECT_THAT(text, testing::HasSubstr(
+                          R"({"type":"Dragon","itemID":")" + id +
+                          R"(","id":"ember","lastSkillInvokedTime":638501616000000000,"skillDuration":"00:00:30",)"
+                          R"("cooldownDuration":"00:01:00","order":0,"level":1,"rewardedLevels":[1]})"));
+    for (const char* part : {R"({"type":"Boost",)", R"("quantity":3,"key":{"value1":2,"value2":1800}})",
+                             R"("quantity":1,"duration":7200})", R"({"type":"DragonSoul","soulType":"Specific",)",
+                             R"("quantity":4,"index":2})", R"("quantity":5,"_rarity":4})"})
+        EXPECT_THAT(text, testing::HasSubstr(part));
+
+    ProfileData read;
+    readJson(read, text, saveRules());
+    for (int i = 0; i < 2; ++i) {  // a second load replaces the first
+        start(read);
+        EXPECT_EQ(count(), 7);
+        EXPECT_EQ(writeJson(saved(), saveRules()), text);
+    }
+    EXPECT_TRUE(at(ember).isBusy);
+    EXPECT_EQ(at(ember).skillState, SkillState::activated);
+    EXPECT_EQ(inventory->getGeneralSoulItemCount(Rarity::rarity4), 5);
+
+    for (const char* unknown : {R"({"Inventory":[{"type":"Egg"}]})", R"({"Inventory":[{"itemID":""}]})",
+                                R"({"Inventory":[{"type":"DragonSoul","index":1}]})"})
+        EXPECT_ANY_THROW(readJson(read, unknown, saveRules())) << unknown;
+}
+
+TEST_F(Inventory, NewIdsAreNotThoseOfAnEarlierRun) {
+    const auto run = [this](const ProfileData& profile) {
+        Random::seed(7);
+        start(profile);
+        return dragon("ember");
+    };
+    const Guid first = run({});
+    ProfileData profile = saved();
+    profile.Inventory.clear();  // it has been sold since
+    EXPECT_NE(run(profile), first);
+}
