@@ -108,6 +108,17 @@ TEST_F(Widgets, ControlsTellEachRealChangeOnce) {
     EXPECT_EQ(heard, "2 ");
 }
 
+TEST_F(Widgets, EverybodyHearsWhatWasTypedThenThoughAListenerCorrectsIt) {
+    const auto field = place(R"({"rect": {}, "Image": {}, "InputField": {}})")->get<InputField>();
+    std::string heard;
+    const auto correcting = field->changed.register_([&](const std::string& text) {
+        if (text == "ab") field->setText("a long text that lies on the heap");
+    });
+    const auto noting = field->changed.register_([&](const std::string& text) { heard += text + "|"; });
+    field->setText("ab");
+    EXPECT_EQ(heard, "ab|a long text that lies on the heap|");
+}
+
 TEST_F(Widgets, TypingEditsOneLineAndEndsWithReturn) {
     const auto field = place(R"({"rect": {}, "Image": {}, "InputField": {"limit": 3}})")->get<InputField>();
     std::string changes, ends;
