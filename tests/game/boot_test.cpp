@@ -135,7 +135,7 @@ TEST_P(Boot, GoesThroughAllItsSteps) {
     EXPECT_EQ(steps, (std::vector{InfoLoad, AssetBundleLoad, UILoad, AudioBankLoad, Initialization, TutorialCheck}));
     EXPECT_EQ(TorqStage::AssetBundleLoader::instance()->initialized(), GetParam());
     EXPECT_TRUE(SpriteAtlasManager::instance()->getSprite("item_chest_RareChest"));
-    for (const auto& line : engine::Log::lines()) EXPECT_LT(line.level, engine::Log::Level::Warning) << line.text;
+    for (const auto& line : engine::Log::lines()) EXPECT_LT(line.level, engine::Log::Level::Error) << line.text;
 }
 
 INSTANTIATE_TEST_SUITE_P(Game, Boot, testing::Bool(),

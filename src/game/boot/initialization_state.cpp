@@ -6,9 +6,12 @@
 #include "online/ad_service.h"
 #include "online/platform_services.h"
 #include "online/server_controller.h"
+#include "rules/account/analytics_controller.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/shell_service.h"
+#include "rules/items/reward.h"
+#include "rules/money/user_profile_controller.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/save_load_handler.h"
 
@@ -29,7 +32,12 @@ void InitializationState::onEnter(const Param&, HoardkeepState) {
 
 void InitializationState::startServices() {
     Service<INotifications>::get().cancelAll();
-    Service<IAdService>::get().init("", GameRun::instance()->debug());
+    auto& ads = Service<IAdService>::get();
+    ads.init("", GameRun::instance()->debug());
+    ads.setOfferwallRewardAction([](const std::string&, int credits) {
+        RewardDispatcher::dispatch(std::make_shared<CurrencyReward>(CurrencyType::HardCurrency, credits));
+        AnalyticsController::instance()->sendCompletedOfferwallEvent(credits);
+    });
     AutoSaveController::instance()->init();
 }
 
@@ -51,6 +59,7 @@ void InitializationState::onExit(HoardkeepState) {
 }
 
 void DevTutorialCheckState::onEnter(const Param&, HoardkeepState) {
+    UserProfileController::instance()->fireEndTutorial();
     Ref<GameFlowState> next;
     if (machine().getStateAs(HoardkeepState::BattleInitialization, next))
         return goToState(HoardkeepState::BattleInitialization);

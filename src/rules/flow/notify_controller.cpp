@@ -2,6 +2,7 @@
 
 #include "core/process_wide.h"
 #include "observable/seq/operators.h"
+#include "rules/items/gallery_controller.h"
 #include "rules/save/profile_data.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -29,6 +30,12 @@ void NotifyController::initialize() {
     worldNotifierReg_ = follow(world, MENU_WORLD);
     const auto shop = Observable::any(notifierSet_, [](const std::string& id) { return id == SHOP_SOUL; });
     shopNotifierReg_ = follow(shop, MENU_SHOP);
+    const auto& gallery = GalleryController::instance();
+    shopSoulNotifierReg_ = gallery->unlockedAwakenVar->explicitHandle([this](Awaken tier) {
+        if (tier == Awaken::Awaken1) activateNotifier(SHOP_SOUL);
+    });
+    collectionNotifierReg_ =
+        gallery->collectionSet->onAdded().register_([this](int, const std::string&) { activateNotifier(GALLERY); });
 }
 
 void NotifyController::saveNotifierDataToLocal(ProfileData& data) {
@@ -41,7 +48,7 @@ void NotifyController::loadNotifierDataFromLocal(const ProfileData& data) {
 }
 
 void NotifyController::resetNotifierData() {
-    worldNotifierReg_ = shopNotifierReg_ = {};
+    worldNotifierReg_ = shopNotifierReg_ = shopSoulNotifierReg_ = collectionNotifierReg_ = {};
     notifierSet_->clear();
 }
 

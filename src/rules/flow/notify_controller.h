@@ -43,7 +43,7 @@ private:
     void initialize();
 
     Ref<ObservableSet<std::string>> notifierSet_ = std::make_shared<ObservableSet<std::string>>();
-    Ref<Registration> worldNotifierReg_, shopNotifierReg_;
+    Ref<Registration> worldNotifierReg_, shopNotifierReg_, shopSoulNotifierReg_, collectionNotifierReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -12,11 +12,11 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
-#include "host/json_util.h"
 #include "online/synchronized_time.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/shell_service.h"
 #include "rules/save/save_steps.h"
+#include "rules/tower/adjusted_level_info.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -169,7 +169,11 @@ void SaveStore::load() {
         Log::exception(error);  // the next save tries again
     }
     replacements = 0;
-    opening_ = SynchronizedTime::registerOnSynchronizeOnce([this] { loaded = true; });
+    // Boosts, rooms and subscriptions come back at that moment too, and change what the tower earns.
+    opening_ = SynchronizedTime::registerOnSynchronizeOnce([this] {
+        clearAdjustedInfos();
+        loaded = true;
+    });
 }
 
 // Whether the game now is as it was saved there. False when there is nothing that can be read.
@@ -253,13 +257,11 @@ void SaveLoadHandler::processCloudSaveRequest() {
 void SaveLoadHandler::loadFromLocalData() { store->load(); }
 VersionCode SaveLoadHandler::version() { return store->version; }
 
-std::string SaveLoadHandler::encodeSaveData(const ProfileData& data) {
-    return toBase64(writeJson(data, JsonUtil::rules()));
-}
+std::string SaveLoadHandler::encodeSaveData(const ProfileData& data) { return toBase64(writeJson(data, saveRules())); }
 
 ProfileData SaveLoadHandler::decodeSaveData(std::string_view text) {
     ProfileData data;
-    if (!text.empty()) readJson(data, fromBase64(text), JsonUtil::rules());
+    if (!text.empty()) readJson(data, fromBase64(text), saveRules());
     data.complete();
     return data;
 }

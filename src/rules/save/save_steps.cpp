@@ -1,15 +1,64 @@
 #include "rules/save/save_steps.h"
 
 #include "rules/flow/notify_controller.h"
+#include "rules/goals/daily_limit_controller.h"
+#include "rules/items/accessories_controller.h"
+#include "rules/items/chest_controller.h"
+#include "rules/items/gacha_controller.h"
+#include "rules/items/gallery_controller.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/items/treehouse_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/save/misc_data_controller.h"
+#include "rules/tower/adjusted_level_info.h"
+#include "rules/tower/prestige_controller.h"
+#include "rules/tower/statistic_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
-void SaveSteps::saving(ProfileData& data) { NotifyController::instance()->saveNotifierDataToLocal(data); }
+void SaveSteps::saving(ProfileData& data) {
+    StatisticController::instance()->updateStatistics();
+    NotifyController::instance()->saveNotifierDataToLocal(data);
+    UserProfileController::instance()->saveUserProfileToLocal(data);
+    StatisticController::instance()->saveStatisticToLocal(data);
+    GachaController::instance()->saveGachaDataToLocal(data);
+    InventoryController::instance()->saveInventoryDataToLocal(data);
+    GalleryController::instance()->saveGalleryDataToLocal(data);
+    AccessoriesController::instance()->saveAccessoriesDataToLocal(data);
+    ChestController::instance()->saveChestDataToLocal(data);
+    MiscDataController::instance()->saveMiscDataToLocal(data);
+    DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
+    PrestigeController::instance()->savePrestigeDataToLocal(data);
+    TreehouseController::instance()->saveTreehouseDataToLocal(data);
+}
 
-void SaveSteps::loading(const ProfileData& data) { NotifyController::instance()->loadNotifierDataFromLocal(data); }
+void SaveSteps::loading(const ProfileData& data) {
+    InventoryController::instance()->loadInventoryDataFromLocal(data);
+    UserProfileController::instance()->loadUserProfileFromLocal(data);
+    StatisticController::instance()->loadStatisticFromLocal(data);
+    GachaController::instance()->loadGachaDataFromLocal(data);
+    GalleryController::instance()->loadGalleryDataFromLocal(data);
+    AccessoriesController::instance()->loadAccessoriesDataFromLocal(data);
+    ChestController::instance()->loadChestDataFromLocal(data);
+    MiscDataController::instance()->loadMiscDataFromLocal(data);
+    DailyLimitController::instance()->loadDailyLimitDataFromLocal(data);
+    PrestigeController::instance()->loadPrestigeDataFromLocal(data);
+    TreehouseController::instance()->loadTreehouseDataFromLocal(data);
+    NotifyController::instance()->loadNotifierDataFromLocal(data);
+    UserProfileController::instance()->loadMapIDFromLocal(data);
+}
 
-void SaveSteps::afterLoading() {}
+void SaveSteps::afterLoading() {
+    clearAdjustedInfos();  // they know the bonuses of the profile that was there before
+    GachaController::instance()->initAfterLoad();
+    StatisticController::instance()->updateStatistics();
+}
 
-void SaveSteps::resetting() { NotifyController::instance()->resetNotifierData(); }
+void SaveSteps::resetting() {
+    NotifyController::instance()->resetNotifierData();
+    UserProfileController::instance()->resetUserProfileData();
+    InventoryController::instance()->resetInventoryData();
+    GalleryController::instance()->resetGalleryData();
+}
 
 }  // namespace Kelmar::inline Hoardkeep

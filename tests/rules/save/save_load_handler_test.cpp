@@ -11,7 +11,7 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
-#include "online/synchronized_time.h"
+#include "online/server_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/save/auto_save_controller.h"
@@ -39,6 +39,7 @@ protected:
         options.headless = true;
         options.data = folder;
         engine::Engine::start(options);
+        SchedulerFactory::use<SynchronizedScheduler>();
     }
     static void load() {
         SaveLoadHandler::loadFromLocalData();
