@@ -17,6 +17,8 @@
 #include "rules/flow/config_data_loader.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"
+#include "rules/items/reward.h"
+#include "rules/money/cost_handler.h"
 #include "rules/table_rules.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/bank_info.h"
@@ -50,6 +52,26 @@ void check(const LocalizationKey& text) {
     mustExist(text.key.empty() || LocalizationInfoManager::instance()->containsKey(text.key), "text", text.key);
 }
 
+void readCost(const std::string& text) { CostHandler::decodeCost(text); }
+void readReward(const std::string& text) {
+    RewardDispatcher::decodeReward(text)->localizedTitle();  // fails for what doesn't exist
+}
+// Costs and rewards are written as commands: "DragonSoul(5)", "Boost(2,30m,3)". A wrong one would fail in a
+// player's hand.
+void check(const std::string& text) {
+    const std::size_t name = text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz");
+    if (name == 0 || name == std::string::npos || text[name] != '(') return;
+    std::string faults;
+    for (void (*read)(const std::string&) : {readCost, readReward}) {
+        try {
+            return read(text);
+        } catch (...) {
+            faults += ". " + Exception::current().message();
+        }
+    }
+    throw FormatError(text + " is neither a cost nor a reward" + faults);
+}
+
 void checkCharacter(const BaseCharacterInfo& character, const std::string& skill) {
     checkSprite(character.iconName);
     checkSprite("icon_" + skill);
@@ -78,8 +100,8 @@ void checkAnyOf(const Type& type, const void* value) {
     ((*type.info == typeid(Row) ? check(*static_cast<const Row*>(value)) : void()), ...);
 }
 void checkReference(const Type& type, const void* value) {
-    checkAnyOf<LocalizationKey, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo, AccessoriesInfo,
-               GachaInfo>(type, value);
+    checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
+               AccessoriesInfo, GachaInfo>(type, value);
 }
 
 void checkTables() {

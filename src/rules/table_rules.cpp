@@ -3,11 +3,17 @@
 #include <cmath>
 #include <set>
 
-#include "rules/items/dragon_info.h"
+#include "core/extensions/enum_extension.h"
+#include "rules/goals/daily_limit_controller.h"
+#include "rules/items/accessories_controller.h"
+#include "rules/items/chest_controller.h"
+#include "rules/items/gacha_controller.h"
+#include "rules/items/treehouse_controller.h"
 #include "rules/money/info_util.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/egg_info.h"
 #include "rules/tower/elevator_info.h"
+#include "rules/tower/prestige_controller.h"
 #include "rules/tower/tower_level_info.h"
 #include "rules/tower/world_info.h"
 
@@ -16,6 +22,21 @@ namespace {
 
 constexpr Awaken tiers[] = {Awaken::Awaken0, Awaken::Awaken1};
 constexpr int rarities = 6;
+
+template <class Rows>
+bool addUpToOne(const Rows& rows) {
+    double sum = 0;
+    for (const auto& row : rows) sum += row.percentage;
+    return std::abs(sum - 1) < 1e-6;
+}
+
+// Whether a list of levels begins at `first` and has no gap.
+template <class Rows>
+bool counted(const Rows& rows, int first) {
+    for (const auto& row : rows)
+        if (row.level != first++) return false;
+    return !rows.empty();
+}
 
 // Looks at tables and remembers the rules that don't hold.
 class TableRules {
@@ -33,11 +54,25 @@ public:
     void eachRow(Look look) {
         const auto& table = *Table::instance();
         expect<Table>(!table.allValues().empty(), "there are no rows");
-        for (const auto& row : table.allValues())
-            look(*row, [&](bool holds, const std::string& rule) {
+        for (const auto& row : table.allValues()) {
+            const auto expectOfRow = [&](bool holds, const std::string& rule) {
                 if (!holds)
                     broken.push_back(table.dataPrefix() + ".json, row " + toText(table.keyOf(row)) + ": " + rule);
-            });
+            };
+            try {
+                look(*row, expectOfRow);
+            } catch (...) {
+                expectOfRow(false, Exception::current().message());
+            }
+        }
+    }
+
+    // Every member of the enumeration that is the table's key has a row.
+    template <class Table, class Key>
+    void expectRowFor() {
+        for (const auto& member : enumerationOf<Key>().members)
+            expect<Table>(Table::instance()->containsKey(static_cast<Key>(member.value)),
+                          "there is no row for " + std::string(member.name));
     }
 
     void worlds() {
@@ -87,8 +122,7 @@ public:
         });
         expect<BankLevelInfoManager>(level > 600, "the last look of the bank comes after level 600");
         eachRow<DragonLevelInfoManager>([](const TowerLevelInfo& dragons, const auto& expect) {
-            for (std::size_t i = 0; i < dragons.list.size(); ++i)
-                expect(dragons.list[i].level == static_cast<int>(i) + 1, "there is a gap at level " + toText(i + 1));
+            expect(counted(dragons.list, 1), "levels are numbered from 1 on, without a gap");
             expect(dragons.list.size() >= 500, "the second tier opens at level 500");
         });
         for (const Awaken tier : tiers)
@@ -143,6 +177,82 @@ public:
             expect(talent.type != DragonTalentType::CostReduction || sum[talent.type] < 1, "levels would cost nothing");
         });
     }
+
+    void prestige() {
+        eachRow<PrestigeInfoManager>([](const PrestigeInfo& tier, const auto& expect) {
+            expect(counted(tier.info, 0), "levels are numbered from 0 on, without a gap");
+            expect(tier.info.at(0).rewardMultiplier == 1 && tier.info.at(0).damageMultiplier == 1,
+                   "level 0 changes nothing");
+            for (const AwakenPrestigeInfo& level : tier.info)
+                expect(level.currency == tier.info.at(0).currency, "a tier is paid in one kind of money");
+        });
+        for (const Awaken tier : tiers)
+            expect<PrestigeInfoManager>(PrestigeInfoManager::instance()->containsKey(tier),
+                                        "there is no row for " + toText(tier));
+    }
+
+    void draws() {
+        using Table = GachaInfoManager;
+        std::set<std::pair<CurrencyType, int>> prices;  // of a dragon
+        eachRow<Table>([&](const GachaInfo& gacha, const auto& expect) {
+            expect(addUpToOne(gacha.rewards), "the shares don't add up to 1");
+            expect(gacha.costAmount() > 0 && gacha.increasePerGacha > 0, "it has no price");
+            if (gacha.type == InventoryItemType::Dragon) prices.emplace(gacha.currencyType(), gacha.costAmount());
+            for (const GachaInfoRow& row : gacha.rewards)
+                expect(canBeDrawn(gacha.type, row.reward), "nobody can be drawn as " + row.reward);
+        });
+        expect<Table>(prices.contains({CurrencyType::GachaTicket, 1}), "no dragon costs one ticket");
+        for (const auto type : {InventoryItemType::BankManager, InventoryItemType::ElevatorManager})
+            for (const Awaken tier : tiers) {
+                const std::string id = GachaController::getSoftGachaID(type, tier);
+                expect<Table>(Table::instance()->containsKey(id), "there is no row " + id);
+            }
+    }
+    static bool canBeDrawn(InventoryItemType type, const std::string& reward) {
+        if (type == InventoryItemType::BankManager) return BankManagerInfoManager::instance()->containsKey(reward);
+        if (type == InventoryItemType::ElevatorManager)
+            return ElevatorManagerInfoManager::instance()->containsKey(reward);
+        return !DragonInfoManager::instance()->gachaRarity(EnumExtension::parseAsEnum<Rarity>(reward, true)).empty();
+    }
+
+    void rooms() {
+        eachRow<TreehouseInfoManager>([](const TreehouseInfo& room, const auto& expect) {
+            expect(counted(room.list, 1), "levels are numbered from 1 on, without a gap");
+            for (const TreehouseLevelInfo& level : room.list)
+                expect(level.effectValue > 0 &&
+                           (level.effectValue < 1) == (room.type == TreehouseType::dragonCooldownReduction),
+                       "level " + toText(level.level) + " does harm");
+        });
+        expectRowFor<TreehouseInfoManager, TreehouseType>();
+    }
+
+    void accessories() {
+        using Table = AccessoriesInfoManager;
+        std::set<std::pair<AccessoriesType, int>> found;
+        eachRow<Table>([&](const AccessoriesInfo& accessory, const auto& expect) {
+            expect(found.emplace(accessory.type, accessory.tier).second, "another one has its type and tier");
+            expect(AccessoriesLevelInfoManager::instance()->containsKey(accessory.tier), "its tier has no levels");
+        });
+        for (const auto& [type, id] : AccessoriesController::defaults()) {
+            Ref<const AccessoriesInfo> accessory;
+            expect<Table>(Table::instance()->tryGetValue(id, accessory) && accessory->type == type,
+                          "row " + id + " is what everybody wears first as " + toText(type));
+        }
+        eachRow<AccessoriesLevelInfoManager>([](const AccessoriesLevelInfo& tier, const auto& expect) {
+            expect(counted(tier.list, 1), "levels are numbered from 1 on, without a gap");
+            for (const AccessoriesInfoRow& level : tier.list)
+                expect(level.numberToLevelUp > 0, "level " + toText(level.level) + " never ends");
+        });
+
+        eachRow<ChestInfoManager>([&](const ChestInfo& chest, const auto& expect) {
+            expect(addUpToOne(chest.rewards), "the shares don't add up to 1");
+            for (const ChestRewardList& row : chest.rewards)
+                expect(std::any_of(found.begin(), found.end(),
+                                   [&](const auto& item) { return item.second == static_cast<int>(row.rewardTier); }),
+                       "there is no accessory of " + toText(row.rewardTier));
+        });
+        expectRowFor<ChestInfoManager, ChestTier>();
+    }
 };
 
 }  // namespace
@@ -156,6 +266,11 @@ std::vector<std::string> brokenTableRules() {
     rules.managers<BankManagerInfoManager, BankManagerInfo>();
     rules.managers<ElevatorManagerInfoManager, ElevatorManagerInfo>();
     rules.talents();
+    rules.prestige();
+    rules.draws();
+    rules.rooms();
+    rules.accessories();
+    rules.expectRowFor<DailyLimitInfoManager, DailyLimitType>();
     return std::move(rules.broken);
 }
 

@@ -69,6 +69,23 @@ TEST_F(TableRules, NameTheRowThatBreaksThem) {
         {{"DragonTalentInfo", "DragonSoul(5)", "Currency(Soft0,5)"},
          "DragonTalentInfo.json, row (DamageMultiplier, 1): the first price of a level is in souls"},
         {{"TowerPriceInfo", R"("rarity": 6)", R"("rarity": 8)"}, "TowerPriceInfo.json: there is no price for rarity 6"},
+        {{"PrestigeInfo", R"("rewardMultiplier": 1,)", R"("rewardMultiplier": 2,)"},
+         "PrestigeInfo.json, row Awaken0: level 0 changes nothing"},
+        {{"GachaInfo", R"("percentage": 0.45)", R"("percentage": 0.5)"},
+         "GachaInfo.json, row dragon: the shares don't add up to 1"},
+        {{"GachaInfo", R"("reward": "skitter")", R"("reward": "nobody")"},
+         "GachaInfo.json, row elevatorAwaken0: nobody can be drawn as nobody"},
+        {{"TreehouseInfo", R"("effectValue": 0.95)", R"("effectValue": 1.05)"},
+         "TreehouseInfo.json, row dragonCooldownReduction: level 1 does harm"},
+        {{"AccessoriesInfo", R"("name": "Accessory_8", "tier": 2)", R"("name": "Accessory_8", "tier": 1)"},
+         "AccessoriesInfo.json, row 8: another one has its type and tier"},
+        {{"AccessoriesLevelInfo", R"("numberToLevelUp": 2)", R"("numberToLevelUp": 0)"},
+         "AccessoriesLevelInfo.json, row 1: level 1 never ends"},
+        {{"ChestInfo", R"("percentage": 0.28)", R"("percentage": 0.2)"},
+         "ChestInfo.json, row NormalChest: the shares don't add up to 1"},
+        {{"DailyLimitInfo", R"({"type": "DailyGacha", "dailyLimit": 1})",
+          R"({"type": "AdBoost_watchAd", "dailyLimit": 1})"},
+         "DailyLimitInfo.json: there is no row for DailyGacha"},
     };
     std::vector<ChangedTables::Change> changes;
     std::vector<std::string> broken;
