@@ -98,8 +98,8 @@ protected:
     }
     void play(HoardkeepState screen, const std::string& serviceMode = "Production") {
         start(serviceMode);
-        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == TutorialCheck; }));
-        for (const HoardkeepState state : {UI_IdleCashGain, UI_PowerSaving, Battle, UI_Shop})
+        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
+        for (const HoardkeepState state : {UI_IdleCashGain, UI_PowerSaving, UI_Shop})
             DevStateMachine::instance()->registerState(std::make_shared<Screen>(state));
         DevStateMachine::instance()->goToStateIfNotCurrentState(screen);
         heard.clear();
@@ -131,8 +131,9 @@ TEST_P(Boot, GoesThroughAllItsSteps) {
     std::vector<HoardkeepState> steps;
     const auto following = DevStateMachine::instance()->onChangedStateFromTo().register_(
         [&](HoardkeepState, HoardkeepState to) { steps.push_back(to); });
-    EXPECT_TRUE(engine::Engine::runUntil([] { return current() == TutorialCheck; }));
-    EXPECT_EQ(steps, (std::vector{InfoLoad, AssetBundleLoad, UILoad, AudioBankLoad, Initialization, TutorialCheck}));
+    EXPECT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
+    EXPECT_EQ(steps, (std::vector{InfoLoad, AssetBundleLoad, UILoad, AudioBankLoad, Initialization, TutorialCheck,
+                                  BattleInitialization, Battle}));
     EXPECT_EQ(TorqStage::AssetBundleLoader::instance()->initialized(), GetParam());
     EXPECT_TRUE(SpriteAtlasManager::instance()->getSprite("item_chest_RareChest"));
     for (const auto& line : engine::Log::lines()) EXPECT_LT(line.level, engine::Log::Level::Error) << line.text;
@@ -251,7 +252,6 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(Game, TheMusicBeginsWithTheTowerAndGoesOnFromScreenToScreen) {
     play(UI_Shop);
-    EXPECT_THAT(engine::Audio::played(), testing::IsEmpty());
     for (const HoardkeepState state : {Battle, UI_Shop, Battle}) DevStateMachine::instance()->goToState(state);
     EXPECT_THAT(engine::Audio::played(), testing::ElementsAre("event:/BGM/BGM1"));
     for (const int next : {2, 3, 1}) EXPECT_EQ(BGMController::instance()->goToNextBGM(), next);

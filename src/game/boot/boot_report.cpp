@@ -14,7 +14,7 @@ namespace Kelmar::inline Hoardkeep {
 
 int reportBoot() {
     using Clock = std::chrono::steady_clock;
-    constexpr auto last = HoardkeepState::TutorialCheck;
+    constexpr auto last = HoardkeepState::Battle;
     const auto& flow = *DevStateMachine::instance();
     auto entered = Clock::now();
     HoardkeepState state = HoardkeepState::None;

@@ -37,7 +37,8 @@ void DragonController::initialize(ICombatController& arena, const Ref<const Drag
         updateCharacter(item);
     });
     registrations_ += AdjustedDragonLevelInfo::onRecalculateInfo().register_(refresh);
-    registrations_ += Observable::monitor(*GalleryController::instance()->talentValueDict, info_->dragonIndex, refresh);
+    registrations_ += Observable::monitor(*GalleryController::instance()->talentValueDict->at(info_->dragonIndex),
+                                          DragonTalentType::DamageMultiplier, refresh);
     updateCharacter(dragon);
     static Random random("dragons");
     animCtrl()->shift(random.between(0.0f, 3.0f));

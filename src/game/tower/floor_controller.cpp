@@ -128,8 +128,9 @@ void FloorController::spawnDragon(Guid id) {
     dragon_->object().setActive(true);
     dragon_->initialize(*this, *item);
     dragonRegistrations_ += Observable::monitor(*dragons, id, [this] { updateReward(); });
-    dragonRegistrations_ += Observable::monitor(*GalleryController::instance()->talentValueDict,
-                                                (*item)->dragonInfo()->dragonIndex, [this] { updateReward(); });
+    dragonRegistrations_ +=
+        Observable::monitor(*GalleryController::instance()->talentValueDict->at((*item)->dragonInfo()->dragonIndex),
+                            DragonTalentType::MoneyMultiplier, [this] { updateReward(); });
 }
 
 void FloorController::clearDragon() {

@@ -12,7 +12,7 @@ class FloorNormalUI : public SpriteElement {
 public:
     explicit FloorNormalUI(FloorController& floor);
     void initialize();
-    void unregister() { dragonRegs_.unregister(), accessoryReg_ = {}; }
+    void unregister() { dragonRegs_.unregister(); }
     void updateRecord(const FloorRecord& record, const FloorRecord& old);
 
 private:
@@ -32,11 +32,10 @@ private:
     Part<ButtonElement> floorDetailBtn_{*this, "btn_floorDetail"};
     Part<SkillButtonElement> dragonSkillBtn_{*this, "btn_skill_dragon"};
     Part<UISpineModelElement> moneyBox_{*this, "moneybox"};
-    Part<SpriteElement> moneyBoxAccessory_{moneyBox_, "accessory"};
+    Part<AccessoryElement> moneyBoxAccessory_{moneyBox_, "accessory", AccessoriesType::MoneyBox};
     bool remainsMoney_ = false, loadingMoney_ = false;
     bool finishedLoading_ = false;  // the elevator has just left
     RegistrationGroup dragonRegs_;
-    Ref<Registration> accessoryReg_;
 };
 
 // The view of a floor that can be bought: its earth, and a board with the two prices.

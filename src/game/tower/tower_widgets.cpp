@@ -1,6 +1,7 @@
 #include "game/tower/tower_widgets.h"
 
 #include "engine/curve.h"
+#include "observable/monitors.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -43,6 +44,15 @@ void LevelUpButtonElement::setCurrentLevel(int level, bool maxed) {
 
 void LevelUpButtonElement::setNotifier(bool enabled) {
     if (std::exchange(notified_, enabled) != enabled) notifier_.setParameter("enable", enabled);
+}
+
+AccessoryElement::AccessoryElement(AccessoriesType type) {
+    const auto& accessories = AccessoriesController::instance();
+    const auto wear = [this, type, accessories = accessories.get()] {
+        setSpriteName(accessories->getActiveAccessories(type)->info()->spineDecorationPath);
+    };
+    chosen_ = Observable::monitor(*accessories->activeAccessoriesMap, type, wear);
+    wear();
 }
 
 void PressBounce::onFrame(float delta) {

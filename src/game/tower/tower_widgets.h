@@ -2,6 +2,7 @@
 
 #include "engine/input.h"
 #include "game/shell/decorations.h"
+#include "rules/items/accessories_controller.h"
 #include "rules/items/inventory_item.h"
 #include "rules/texts/localization.h"
 #include "ui/state_control.h"
@@ -40,6 +41,15 @@ public:
 private:
     Part<AnimatorElement> notifier_{*this, ""};
     bool notified_ = false;
+};
+
+// What a chest, a cage, a carrier or a manager wears: the accessory of its kind that the player has chosen.
+class AccessoryElement : public SpriteElement {
+public:
+    explicit AccessoryElement(AccessoriesType type);
+
+private:
+    Ref<Registration> chosen_;
 };
 
 // Gives way when it is pressed, and springs back.

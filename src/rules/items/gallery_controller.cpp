@@ -57,17 +57,19 @@ GalleryController::TalentMap GalleryController::getTalentMap(int dragonIndex) {
             talent->type = info->type;
             talent->tier = info->tier;
             talent->dragonIndex = dragonIndex;
-            talentRecords_->add(talent);
+            // Whoever hears of the first one may ask for all of them.
+            if (!talentRecords_->containsKey(talent->tripletKey())) talentRecords_->add(talent);
         }
     return map;
 }
 
 float GalleryController::getTalentBuff(DragonTalentType type, int dragonIndex) {
+    const TalentMap talents = getTalentMap(dragonIndex);
     if (!talentValues_->containsKey(dragonIndex))
         talentValues_->add(
             dragonIndex,
             Observable::consolidate(
-                getTalentMap(dragonIndex), [](const Key&, const Record& talent) { return talent->type; }, buffOf,
+                talents, [](const Key&, const Record& talent) { return talent->type; }, buffOf,
                 [](double sum, const Key& key, const Record& talent) { return sum + buffOf(key, talent); },
                 [](double sum, const Key& key, const Record& talent) { return sum - buffOf(key, talent); }));
     return static_cast<float>(1 + talentValues_->at(dragonIndex)->getOrElse(type, 0));
