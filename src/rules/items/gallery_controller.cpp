@@ -51,14 +51,15 @@ GalleryController::TalentMap GalleryController::getTalentMap(int dragonIndex) {
         talents = Observable::filterBy(
             talentRecords_, [dragonIndex](const Record& talent) { return talent->dragonIndex == dragonIndex; });
     const TalentMap map = talents;
-    if (map->count() == 0)
-        for (const auto& info : DragonTalentInfoManager::instance()->allValues()) {
+    const auto& infos = DragonTalentInfoManager::instance()->allValues();
+    // Whoever hears of the first one may ask for them again, before the map has got it.
+    if (!talentRecords_->containsKey({infos.at(0)->type, infos.at(0)->tier, dragonIndex}))
+        for (const auto& info : infos) {
             const auto talent = std::make_shared<DragonTalentRecord>();
             talent->type = info->type;
             talent->tier = info->tier;
             talent->dragonIndex = dragonIndex;
-            // Whoever hears of the first one may ask for all of them.
-            if (!talentRecords_->containsKey(talent->tripletKey())) talentRecords_->add(talent);
+            talentRecords_->add(talent);
         }
     return map;
 }
