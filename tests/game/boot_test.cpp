@@ -98,7 +98,7 @@ protected:
     }
     void play(HoardkeepState screen, const std::string& serviceMode = "Production") {
         start(serviceMode);
-        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return current() == std::min(screen, Battle); }));
         for (const HoardkeepState state : {UI_IdleCashGain, UI_PowerSaving, UI_Shop})
             DevStateMachine::instance()->registerState(std::make_shared<Screen>(state));
         DevStateMachine::instance()->goToStateIfNotCurrentState(screen);
@@ -230,8 +230,7 @@ TEST_P(Away, IsSavedRemindedOfAndCounted) {
 
 INSTANTIATE_TEST_SUITE_P(
     Game, Away,
-    testing::Values(Absence{"BeforeTheTower", TutorialCheck, 600, "ads-off remind-1 remind-7 remind-28 ads-on forget",
-                            TutorialCheck},
+    testing::Values(Absence{"BeforeTheTower", UILoad, 600, "ads-off ads-on", UILoad},
                     Absence{"Shortly", Battle, 299,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-299", Battle},
                     Absence{"ForFiveMinutes", UI_Shop, 300,

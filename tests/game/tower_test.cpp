@@ -102,6 +102,7 @@ TEST_F(Tower, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {
         for (int egg = 0; egg < 8; ++egg) nextEgg()->instantKill();
     }
     floor().setModifier(many);
+    for (int egg = 0; egg < 3; ++egg) nextEgg()->instantKill();  // the end of the row that was begun without it
     play(60);
     EXPECT_EQ(eggs().size(), 5u);
 }
