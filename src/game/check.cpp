@@ -81,6 +81,7 @@ void checkCharacter(const BaseCharacterInfo& character, const std::string& skill
 }
 void check(const DragonInfo& dragon) {
     checkCharacter(dragon, toText(dragon.skillType));
+    checkTemplate(dragon.modelPath);
     checkTemplate(dragon.projectilePath);
 }
 void check(const BankManagerInfo& manager) { checkCharacter(manager, toText(manager.attribute)); }
