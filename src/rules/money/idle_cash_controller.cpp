@@ -87,7 +87,9 @@ void IdleCashController::initialize() {
         if (const auto* floor = inventory->dragonFloorMap->tryGetValue(dragon))
             updateFloor((*floor)->mapID, (*floor)->row);
     });
-    regs_ += Observable::onAnyChange(*GalleryController::instance()->talentRecordMap, updateAllFloor);
+    // Talents that are new have no level yet.
+    regs_ += registerUpdateOnly(*GalleryController::instance()->talentRecordMap,
+                                [updateAllFloor](const auto&, const auto&, const auto&) { updateAllFloor(); });
     regs_ += Observable::monitor(*TreehouseController::instance()->treehouseMap, TreehouseType::increaseIdleCash,
                                  [this] { updateAllMultiplier(); });
     regs_ += AdjustedDragonLevelInfo::onRecalculateInfo().register_(updateAllFloor);

@@ -36,8 +36,8 @@ using Floor = Ref<const FloorRecord>;
 constexpr TimeSpan aLittle{TimeSpan::ticksPerSecond / 2};
 
 template <class T>
-auto byWorld() {
-    return make<KeyedSet<std::string, Ref<const T>>>([](const Ref<const T>& record) { return record->mapID; });
+auto byWorld(const std::vector<Ref<const T>>& records) {
+    return make<KeyedSet<std::string, Ref<const T>>>(records, [](const Ref<const T>& record) { return record->mapID; });
 }
 
 CurrencyType currencyOf(const std::string& mapID) { return WorldInfoManager::instance()->get(mapID)->currency; }
@@ -126,23 +126,22 @@ std::vector<Ref<const T>> withoutLevelsAbove(int maxLevel, std::vector<Ref<const
     return records;
 }
 
-// Old versions could put one dragon on two floors, and leave one there that was gone.
+// A dragon stands on one floor only. Old versions could put it on two, and leave one there that was gone.
 std::vector<Floor> mended(std::vector<Floor> floors, const VersionCode& version) {
     const auto clearWhere = [&](auto test) {
+        bool any = false;
         for (Floor& floor : floors) {
             if (!floor->characterID || !test(floor->characterID)) continue;
             const auto copy = std::make_shared<FloorRecord>(*floor);
             copy->characterID = {};
             floor = copy;
+            any = true;
         }
+        return any;
     };
-    if (version < VersionCode("1.1.7")) {
-        std::set<Guid> seen;
-        const bool twice = std::any_of(floors.begin(), floors.end(), [&](const Floor& floor) {
-            return floor->characterID && !seen.insert(floor->characterID).second;
-        });
-        if (twice) clearWhere([](const Guid&) { return true; });
-    }
+    std::set<Guid> seen;
+    const bool twice = clearWhere([&](const Guid& dragon) { return !seen.insert(dragon).second; });
+    if (twice && version < VersionCode("1.1.7")) clearWhere([](const Guid&) { return true; });
     if (version < VersionCode("1.1.8"))
         clearWhere([](const Guid& dragon) { return !InventoryController::instance()->dragonMap->containsKey(dragon); });
     return floors;
@@ -150,11 +149,13 @@ std::vector<Floor> mended(std::vector<Floor> floors, const VersionCode& version)
 
 }  // namespace
 
-UserProfileController::UserProfileController()
-    : banks_(byWorld<BankRecord>()),
-      elevators_(byWorld<ElevatorRecord>()),
-      floors_(make<KeyedSet<StringIntPair, Floor>>([](const Floor& floor) { return floor->key(); })),
-      worlds_(byWorld<WorldRecord>()),
+UserProfileController::UserProfileController() : UserProfileController(newPlayer()) {}
+
+UserProfileController::UserProfileController(const ProfileData& profile)
+    : banks_(byWorld(profile.Banks)),
+      elevators_(byWorld(profile.Elevators)),
+      floors_(make<KeyedSet<StringIntPair, Floor>>(profile.Floors, [](const Floor& floor) { return floor->key(); })),
+      worlds_(byWorld(profile.Worlds)),
       floorRecordByWorldMap(Observable::groupBy(floors_->values(), [](const Floor& floor) { return floor->mapID; })),
       unlockedFloorRecordByWorldMap(floorRecordByWorldMap->mapValue([](const Ref<Seq<Floor>>& floors) {
           return Observable::filterBy(floors, [](const Floor& floor) { return floor->status == FloorStatus::Normal; });
@@ -166,12 +167,7 @@ UserProfileController::UserProfileController()
       totalActiveBoostMultiplierSeq(
           Observable::reduce(Observable::map(activeBoostSeq, [](const Boost& boost) { return boost->multiplier; }),
                              [](int sum, int multiplier) { return sum + multiplier; })) {
-    const ProfileData profile = newPlayer();
     for (const auto& [type, balance] : profile.Currency) balances_->add(type, balance);
-    worlds_->addRange(profile.Worlds);
-    banks_->addRange(profile.Banks);
-    elevators_->addRange(profile.Elevators);
-    floors_->addRange(profile.Floors);
 
     // Boosts that ended are needed until every world has been paid for the time in which they ran.
     const auto unlocked =

@@ -123,6 +123,8 @@ private:
     template <class K, class T>
     using RecordSet = Ref<KeyedSet<K, Ref<const T>>>;
 
+    explicit UserProfileController(const ProfileData& profile);
+
     template <class F>
     void updateFloorRecord(const StringIntPair& key, F change);
     template <class F>

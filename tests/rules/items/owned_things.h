@@ -3,9 +3,12 @@
 #include "engine/files.h"
 #include "host/tables/config_info.h"
 #include "online/server_controller.h"
+#include "rules/goals/daily_limit_controller.h"
+#include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/items/treehouse_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"
 #include "rules/tower/egg_info.h"
@@ -15,25 +18,56 @@
 
 namespace Kelmar {
 
-// A small game: two dragons, of which one can awaken, some managers and two floors. Dragons have 600 levels; level n
-// costs 10 n and multiplies damage and money by n.
+// A small game: two dragons, of which one can awaken, some managers, and three worlds with three floors each. Dragons
+// have 600 levels; level n costs 10 n and multiplies damage and money by n.
 class SmallTables : public RunningEngine {
 protected:
     SmallTables() {
         WallClock::set(DateTime::of(2024, 5, 1, 12));
         SynchronizedTime::setInitialized(true);
         SchedulerFactory::use<SynchronizedScheduler>();
-        loadGamesOwn<AccessoriesInfoManager, AccessoriesLevelInfoManager, PrestigeInfoManager, TreehouseInfoManager,
-                     BankLevelInfoManager, ElevatorLevelInfoManager, EggLevelInfoManager>();
-        load<WorldInfoManager>(R"([{"worldID": "1", "currency": "Soft0", "rowSoftCurrencyCostMultiplier": 1,
-            "rockBlockedLevelCostMultiplier": 1, "eggHealthMultiplier": 1, "eggRewardMultiplier": 1,
-            "elevatorSoftCostMultiplier": 1, "elevatorLoadMultiplier": 1, "elevatorLoadingSpeedMultiplier": 1,
-            "bankSoftCostMultiplier": 1, "loadPerTruckMultiplier": 1, "truckLoadingSpeedMultiplier": 1}])");
-        load<EggRowInfoManager>(R"([{"row": 1}, {"row": 2}])");
+        loadGamesOwn<AccessoriesInfoManager, AccessoriesLevelInfoManager, TreehouseInfoManager,
+                     DailyLimitInfoManager>();
+        const auto world = [](const std::string& id, const std::string& factor, const std::string& rest) {
+            std::string row = R"({"worldID": ")" + id + R"(", )" + rest;
+            for (const char* column :
+                 {"rowSoftCurrencyCostMultiplier", "rockBlockedLevelCostMultiplier", "eggHealthMultiplier",
+                  "eggRewardMultiplier", "elevatorSoftCostMultiplier", "elevatorLoadMultiplier",
+                  "elevatorLoadingSpeedMultiplier", "bankSoftCostMultiplier", "loadPerTruckMultiplier",
+                  "truckLoadingSpeedMultiplier"})
+                row += ", \"" + std::string(column) + "\": " + factor;
+            return row + "}";
+        };
+        load<WorldInfoManager>("[" + world("1", "1", R"("currency": "Soft0")") + "," +
+                               world("2", "10", R"("currency": "Soft0", "unlockWorldCostOnMap": 1000)") + "," +
+                               world("4", "1", R"("currency": "Soft1", "awaken": "Awaken1")") + "]");
+        load<EggRowInfoManager>(R"([
+            {"row": 1, "eggRewardIncreaseMultiplier": 10, "eggHealth": 2, "walkingTime": 1, "distance": 2},
+            {"row": 2, "eggRewardIncreaseMultiplier": 10, "eggHealth": 2, "walkingTime": 1, "distance": 2,
+             "softCurrencyCost": 70, "rowSoftCurrencyCostMultiplier": 2, "hardCurrencyCost": 9},
+            {"row": 3, "eggRewardIncreaseMultiplier": 10, "eggHealth": 2, "walkingTime": 1, "distance": 2,
+             "softCurrencyCost": 70, "rowSoftCurrencyCostMultiplier": 2, "blockage": true,
+             "blockageSoftCurrencyCost": 40, "softCurrencyUnlockTime": 2, "unlockFastForwardCost": 20}])");
+        load<EggLevelInfoManager>(R"([{"level": 1, "respawnTime": 2, "eggReward": 1, "eggs": 3}])");
+        load<BankLevelInfoManager>(R"([
+            {"level": 1, "transporter": 3, "loadPerTransporter": 100, "loadingSpeed": 50, "walkingSpeed": 2,
+             "distance": 10},
+            {"level": 2, "softCurrencyCost": 15, "transporter": 3, "loadPerTransporter": 200, "loadingSpeed": 50,
+             "walkingSpeed": 2, "distance": 10, "hardCurrencyPayout": 5},
+            {"level": 3, "softCurrencyCost": 18, "transporter": 3, "loadPerTransporter": 300, "loadingSpeed": 50,
+             "walkingSpeed": 2, "distance": 10}])");
+        load<ElevatorLevelInfoManager>(R"([
+            {"level": 1, "load": 100, "loadingSpeed": 50, "movementSpeed": 2},
+            {"level": 2, "softCurrencyCost": 11, "load": 200, "loadingSpeed": 50, "movementSpeed": 2}])");
+        load<PrestigeInfoManager>(R"([
+            {"awaken": "Awaken0", "info": [{}, {"level": 1, "rewardMultiplier": 3, "damageMultiplier": 2},
+                                           {"level": 2, "rewardMultiplier": 9, "damageMultiplier": 4}]},
+            {"awaken": "Awaken1", "info": [{}]}])");
         load<DragonInfoManager>(R"([
             {"id": "ember", "dragonIndex": 1, "rarity": 1, "category": "Gacha", "attackDamage": 10, "attackSpeed": 4,
              "skillType": "instantKill", "skillDuration": 30, "skillCooldown": 60, "displayName": "Name_ember"},
             {"id": "frost", "dragonIndex": 2, "rarity": 2, "category": "Gacha", "attackDamage": 30, "attackSpeed": 0},
+            {"id": "idler", "dragonIndex": 3, "rarity": 1, "attackSpeed": 1},
             {"id": "ember_proud", "dragonIndex": 1, "rarity": 1, "awaken": "Awaken1", "attackDamage": 100}])");
         std::string levels, table;
         for (int level = 1; level <= 600; ++level) {

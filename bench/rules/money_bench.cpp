@@ -1,0 +1,131 @@
+// The player's money in a full game: six worlds with all floors at work, and everybody who follows a balance.
+
+#include "bench/beside.h"
+#include "bench/running_engine.h"
+#include "host/storage/asset_storage.h"
+#include "observable/monitors.h"
+#include "rules/flow/config_data_loader.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/money/idle_cash_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/tower/adjusted_level_info.h"
+
+namespace {
+
+using namespace Kelmar;
+
+struct FullGame : RunningEngine {
+    FullGame() {
+        const auto tables =
+            ConfigDataLoader::instance()->load(make<DiskStorage>(engine::Paths::streaming() + "/ConfigData"));
+        engine::Engine::runUntil([&] { return tables->isCompleted(); });
+        const auto& dragons = DragonInfoManager::instance()->allValues();
+        std::size_t next = 0;
+        for (const auto& [key, floor] : *profile->floorRecordMap) {
+            const auto worker = InventoryController::instance()->addCharacterItem(dragons[next++ % dragons.size()]->id,
+                                                                                  CharacterType::Dragon);
+            profile->setDragon(key.key, key.value, worker.value()->itemID);
+        }
+        IdleCashController::instance()->initialize();
+    }
+    const Ref<UserProfileController> profile = UserProfileController::instance();
+};
+
+// Ten screens show the balance, buttons and red dots among them.
+void balance(benchmark::State& state) {
+    const FullGame game;
+    constexpr int coins = 1000, screens = 10;
+    BigInt shown = 0;
+    const auto show = [&shown](const BigInt& balance) { shown = balance; };
+    std::vector<Ref<Registration>> following;
+    for (int i = 0; i < screens; ++i)
+        following.push_back(Observable::monitorNewValue(*game.profile->currencyMap, CurrencyType::Soft0, show));
+
+    std::unordered_map<CurrencyType, BigInt> balances;
+    const std::vector<std::function<void(const BigInt&)>> listeners(screens, show);
+    const BigInt coin("123456789012345678901234567890");
+    beside(
+        state, 6, coins,
+        [&] {
+            for (int i = 0; i < coins; ++i) game.profile->addMoney(CurrencyType::Soft0, coin);
+        },
+        [&] {
+            for (int i = 0; i < coins; ++i) {
+                BigInt& balance = balances[CurrencyType::Soft0];
+                balance += coin;
+                for (const auto& listener : listeners) listener(balance);
+            }
+        });
+}
+
+// Beside editing a copy of the record.
+void coinOnAFloor(benchmark::State& state) {
+    const FullGame game;
+    constexpr int coins = 1000;
+    auto byHand = std::make_shared<const FloorRecord>("1", 5);
+    beside(
+        state, 100, coins,
+        [&] {
+            for (int i = 0; i < coins; ++i) game.profile->floorGenerateMoney("1", 5, 1000);
+        },
+        [&] {
+            for (int i = 0; i < coins; ++i) {
+                const auto copy = std::make_shared<FloorRecord>(*byHand);
+                copy->currentMoney += 1000;
+                byHand = copy;
+            }
+        });
+}
+
+// 1,000 levels of the bank one by one, each with its price, beside a balance and a level.
+void levelUps(benchmark::State& state) {
+    const FullGame game;
+    constexpr int levels = 999;
+    const auto& prices = AdjustedBankLevelInfo::prices("1");
+    const BigInt all = prices.price(1, levels);
+    beside(
+        state, 60, levels,
+        [&] {
+            for (int i = 0; i < levels; ++i) game.profile->levelUpBank("1", 1);
+        },
+        [&] {
+            BigInt balance = all;
+            int level = 1;
+            for (const auto& row : BankLevelInfoManager::instance()->allValues()) {
+                if (row->level != level + 1 || balance < row->softCurrencyCost) continue;
+                balance -= row->softCurrencyCost;
+                ++level;
+            }
+            benchmark::DoNotOptimize(balance);
+        },
+        [&](bool ours) {
+            if (!ours) return;
+            game.profile->resetUserProfileData();
+            game.profile->loadUserProfileFromLocal({});
+            game.profile->addMoney(CurrencyType::Soft0, all);
+        });
+    if (game.profile->bankRecordMap->at("1")->level != 1 + levels) state.SkipWithError("levels are missing");
+}
+
+// How much a thousand levels cost, as a button asks at each change of the balance, beside adding them up.
+void priceOfAllLevels(benchmark::State& state) {
+    const FullGame game;
+    const auto& prices = AdjustedBankLevelInfo::prices("1");
+    const BigInt balance = prices.price(1, 900);
+    beside(
+        state, 0.1, 1, [&] { benchmark::DoNotOptimize(prices.affordable(1, balance)); },
+        [&] {
+            BigInt total = 0;
+            int level = 1;
+            for (const auto& row : BankLevelInfoManager::instance()->allValues())
+                if (total + row->softCurrencyCost <= balance) total += row->softCurrencyCost, ++level;
+            benchmark::DoNotOptimize(total);
+        });
+}
+
+BENCHMARK(balance)->Name("Money/BalanceWithAllListeners")->UseManualTime();
+BENCHMARK(coinOnAFloor)->Name("Money/CoinOnAFloor")->UseManualTime();
+BENCHMARK(levelUps)->Name("Money/1000LevelUps")->UseManualTime();
+BENCHMARK(priceOfAllLevels)->Name("Money/PriceOf1000Levels")->UseManualTime();
+
+}  // namespace
