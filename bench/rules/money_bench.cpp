@@ -2,12 +2,14 @@
 
 #include "bench/beside.h"
 #include "bench/running_engine.h"
+#include "engine/files.h"
 #include "host/storage/asset_storage.h"
 #include "observable/monitors.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
+#include "rules/save/profile_data.h"
 #include "rules/tower/adjusted_level_info.h"
 
 namespace {
@@ -18,7 +20,7 @@ struct FullGame : RunningEngine {
     FullGame() {
         const auto tables =
             ConfigDataLoader::instance()->load(make<DiskStorage>(engine::Paths::streaming() + "/ConfigData"));
-        engine::Engine::runUntil([&] { return tables->isCompleted(); });
+        engine::Engine::runUntil([&]() -> bool { return tables->isCompleted(); });
         const auto& dragons = DragonInfoManager::instance()->allValues();
         std::size_t next = 0;
         for (const auto& [key, floor] : *profile->floorRecordMap) {
