@@ -5,6 +5,7 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "game/features.h"
+#include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 #include "game/shell/audio_controller.h"
 #include "game/shell/popups.h"
 #include "game/shell/sprite_atlas_manager.h"
@@ -50,6 +51,7 @@ void DevMain::onCreated() {
     const auto& options = *OptionsController::instance();
     LocalizationInfoManager::setLanguage(LocalizationInfoManager::languageAtStart(), false);
     Service<IPopups>::install(std::make_shared<Popups>());
+    Service<IReceipts>::install(std::make_shared<Receipts>());
     DevStateMachine::instance()->init();
     for (const auto& state : Features::instance()->allStates()) DevStateMachine::instance()->registerState(state());
     Service<TorqStage::UI::IAudioManager>::install(AudioController::instance());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/service.h"
+#include "futures/future.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -10,7 +11,8 @@ struct IReward;
 class IReceipts : public TorqEngine::Object {
 public:
     virtual void enqueue(const TorqEngine::Ref<const IReward>& /*reward*/) {}
-    virtual void showQueue() {}
+    // True once the player has seen everything, false at once when there is nothing to show.
+    virtual TorqEngine::Ref<TorqEngine::Future<bool>> showQueue() { return TorqEngine::Future<>::success(false); }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,76 @@
+#include "game/items/confirm_receive_inventory_popup_ui_panel.h"
+
+#include "game/shell/confirmation_popup_ui_panel.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/texts/sprite_resolver.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+ConfirmReceiveInventoryPopupUIPanel::ConfirmReceiveInventoryPopupUIPanel() {
+    attach(state_);
+    setEnabled(false);  // the state is visible, the panel not yet
+    useButton.setEnabled(false);
+    confirmButton.setLeftClick([this] { displayNext(); });
+}
+
+Ref<Future<bool>> ConfirmReceiveInventoryPopupUIPanel::showQueue() {
+    if (queue_.empty() || Service<IShellService>::get().tutorialActive()) return Future<>::success(false);
+    return question_.ask(Error("Expired"), [this] { displayNext(); });
+}
+
+void ConfirmReceiveInventoryPopupUIPanel::displayNext() {
+    hidePanel();
+    if (queue_.empty()) return question_.answer(true);
+    const Ref<const IReward> reward = queue_.front();
+    queue_.pop_front();
+    fill(reward);
+    showPanel();
+}
+
+void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward) {
+    const auto showProduct = [this](const std::string& spriteName) {
+        iapItem_.setContent(make<SpriteElement>(spriteName));
+    };
+    const RewardType type = reward->type();
+    state_.setCurrentState(type);
+    itemName_ = reward->localizedTitle();
+    count_ = rewardCount(*reward);
+    useButton.setEnabled(type == RewardType::Boost || type == RewardType::InstantCash);
+    useButton.setLeftClick([this, reward] { onClickUse(*reward); });
+    switch (type) {
+        case RewardType::Character:
+            character_.setModel(
+                CharacterInfoResolver::getCharacterInfo(static_cast<const CharacterReward&>(*reward))->uiModelName);
+            break;
+        case RewardType::Subscription:
+            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const SubscriptionReward&>(*reward)));
+            break;
+        case RewardType::DailyReward:
+            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const DailyRewardReward&>(*reward)));
+            break;
+        case RewardType::NonConsumable:
+            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const NonConsumableReward&>(*reward)));
+            break;
+        default:
+            rewardItem_.setContent(make<RewardItemInnerElement>(reward));
+    }
+}
+
+void ConfirmReceiveInventoryPopupUIPanel::onClickUse(const IReward& reward) {
+    const auto used = useItem(reward);
+    if (used.hasException())
+        ConfirmationPopupUIPanel::instance()->inquireException(used.exception(), "OK");
+    else
+        displayNext();
+}
+
+Validation<bool> ConfirmReceiveInventoryPopupUIPanel::useItem(const IReward& reward) {
+    const auto& inventory = InventoryController::instance();
+    if (const auto* cash = dynamic_cast<const InstantCashReward*>(&reward))
+        return inventory->useInstantCash(cash->duration);
+    if (const auto* boost = dynamic_cast<const BoostReward*>(&reward))
+        return inventory->useBoost(boost->multiplier, boost->duration);
+    return LocalizedException::invalidOperation();
+}
+
+}  // namespace Kelmar::inline Hoardkeep
