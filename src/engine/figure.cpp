@@ -99,7 +99,7 @@ Ref<FigureFile> FigureFile::parse(std::string_view bytes) {
 
 void Figure::setFile(Ref<FigureFile> file) {
     file_ = std::move(file);
-    tracks_.clear();
+    for (const auto& [track, playing] : std::exchange(tracks_, {})) play(track, playing.track.name, playing.loop);
 }
 
 void Figure::onEnabled() {

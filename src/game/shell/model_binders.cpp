@@ -1,5 +1,7 @@
 #include "game/shell/model_binders.h"
 
+#include "host/assets/asset_manager.h"
+
 namespace Kelmar::inline Hoardkeep {
 
 void UISpineModelBinder::monitorProperties() {
@@ -121,6 +123,13 @@ void SpineSkeletonModelBinder::onCreated() {
 
 void SpineSkeletonModelBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
+    watch<std::string>(ExtendedBinderProperty::spineModelName, [this](const std::string& path) {
+        modelPath_ = path;
+        TorqStage::AssetManager::instance()->requireAssetAsync<engine::FigureFile>(path)->onSuccess(
+            [self = engine::Link(this), path](const Ref<engine::FigureFile>& file) {
+                if (self && self->modelPath_ == path) self->model_->setFile(file);
+            });
+    });
     const auto play = [this](const char* key, bool loop) {
         watch<std::string>(key, [this, loop](const std::string& name) {
             if (model_) model_->play(0, name, loop);

@@ -76,12 +76,13 @@ class WidgetSkeletonGraphicBinder final : public WidgetBinder {
     BOOST_DESCRIBE_CLASS(WidgetSkeletonGraphicBinder, (WidgetBinder), (), (), ())
 };
 
-// Animates the figure below it in the scene.
+// Animates the figure below it in the scene. A model's name is the path of the figure's file here.
 class SpineSkeletonModelBinder final : public WidgetBinder {
     void onCreated() override;
     void monitorProperties() override;
 
     engine::Link<engine::Figure> model_;
+    std::string modelPath_;
     Ref<Registration> completed_;
     BOOST_DESCRIBE_CLASS(SpineSkeletonModelBinder, (WidgetBinder), (), (), ())
 };

@@ -10,5 +10,10 @@ MenuUIType BattleState::showMenuUI() const {
 void BattleState::onClickTower(int) { goToState(HoardkeepState::UI_Inventory); }
 void BattleState::onClickTowerUpgrade(int) { goToState(HoardkeepState::UI_Upgrade); }
 void BattleState::onClickFloorDetail(int, const std::string&) { goToState(HoardkeepState::UI_FarmDetail); }
+void BattleState::onClickBankManager() { goToState(HoardkeepState::UI_Inventory); }
+void BattleState::onClickBankUpgrade() { goToState(HoardkeepState::UI_Upgrade); }
+void BattleState::onClickElevatorManager() { goToState(HoardkeepState::UI_Inventory); }
+void BattleState::onClickElevatorUpgrade() { goToState(HoardkeepState::UI_Upgrade); }
+void BattleState::onClickBoosts() { goToState(HoardkeepState::UI_BoostSoulInventory); }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -10,6 +10,11 @@ public:
     void onClickTower(int floor);
     void onClickTowerUpgrade(int floor);
     void onClickFloorDetail(int floor, const std::string& eggSkin);
+    void onClickBankManager();
+    void onClickBankUpgrade();
+    void onClickElevatorManager();
+    void onClickElevatorUpgrade();
+    void onClickBoosts();
 
 private:
     HoardkeepState gameState() const override { return HoardkeepState::Battle; }

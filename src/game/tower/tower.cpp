@@ -18,6 +18,8 @@ void addTower(Features& game) {
                     FloorSpawnEggState, FloorBattleState>();
     game.components<EggController, EggStateMachine, EggSpawnState, EggIdleState, EggDamageState, EggDieState,
                     EggFadeOutState>();
+    game.components<TransporterController, TransporterStateMachine, TransporterIdleState, TransporterMoveState,
+                    TransporterLoadMoneyState, TransporterOffloadMoneyState>();
     game.components<DragonController, TowerStateMachine, TowerIdleState, TowerAttackState>();
     game.components<EggDamageController, DropCoinAnimController, FloorUnlockAnimController, TowerProjectileController,
                     PressBounce>();

@@ -6,7 +6,8 @@
 #include "rules/tower/adjusted_level_info.h"
 
 // What scripts can do in the tower without going through its screens: "money Soft0 5000"; "floors 3" opens the first
-// three; "dragon humbly 2" gives a dragon and puts it to work on floor 2.
+// three; "dragon humbly 2" gives a dragon and puts it to work on floor 2; "manager brisk" seats a manager; "warehouse
+// 900" fills the warehouse.
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
@@ -43,6 +44,29 @@ engine::Script::Waiting giveDragon(std::string_view arguments) {
     return done();
 }
 
+// Puts somebody in the seat of his kind.
+engine::Script::Waiting giveManager(std::string_view arguments) {
+    const std::string id(arguments);
+    const bool bank = BankManagerInfoManager::instance()->containsKey(id);
+    const auto manager = InventoryController::instance()->addCharacterItem(
+        id, bank ? CharacterType::BankManager : CharacterType::ElevatorManager);
+    if (manager.hasException()) manager.exception().rethrow();
+    auto& profile = *UserProfileController::instance();
+    const Guid item = manager.value()->itemID;
+    bank ? profile.setBankManager(profile.mapID(), item) : profile.setElevatorManager(profile.mapID(), item);
+    return done();
+}
+
+// As if the elevator had brought it.
+engine::Script::Waiting fillWarehouse(std::string_view arguments) {
+    auto& profile = *UserProfileController::instance();
+    const BigInt amount{std::string(arguments)};
+    profile.floorGenerateMoney(profile.mapID(), 1, amount);
+    profile.elevatorLoadedFloorMoney(profile.mapID(), 1, amount);
+    profile.elevatorOffloadedMoney(profile.mapID(), amount);
+    return done();
+}
+
 // Pays whatever opening them costs.
 engine::Script::Waiting openFloors(std::string_view arguments) {
     auto& profile = *UserProfileController::instance();
@@ -70,6 +94,8 @@ void addTowerVerbs() {
     engine::Script::add("floors", openFloors);
     engine::Script::add("money", giveMoney);
     engine::Script::add("dragon", giveDragon);
+    engine::Script::add("manager", giveManager);
+    engine::Script::add("warehouse", fillWarehouse);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

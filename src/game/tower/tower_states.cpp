@@ -58,6 +58,7 @@ Loading BattleInitializationState::loadTemplates(const std::string& mapID) {
         loadPool<FloorController>("Floor", "Templates/Floor",
                                   static_cast<int>(EggRowInfoManager::instance()->allValues().size())),
         loadPool<EggController>("Egg_1", "Characters/Dragon/Egg_1", unlocked),
+        loadPool<TransporterController>("Transporter", "Templates/transporter", 3),
         loadEffect<EggDamageController>("EggDamage", "UI/Egg/EggDamage", 10),
         loadEffect<FloorUnlockAnimController>("unlockAnimation", "Templates/unlockAnimation", 1),
         loadEffect<DropCoinAnimController>("ani_drop_coin", "Templates/ani_drop_coin", 5)};

@@ -71,4 +71,11 @@ private:
     Part<WorldSpaceFillableSpriteElement> bar_{*this, "bar"};
 };
 
+// Coins that hop from one chest or bag to another for as long as somebody loads.
+class HoppingCoinsElement : public AnimatorElement {
+public:
+    void setCurrency(const std::string& sprite) { write(BinderProperty::spriteNameProperty, sprite); }
+    void setHopping(bool hopping) { setParameter("enable", hopping); }
+};
+
 }  // namespace Kelmar::inline Hoardkeep
