@@ -35,10 +35,17 @@ int reportBoot() {
 }
 
 void addScriptVerbs() {
-    engine::Script::add("state", [](std::string_view name) -> engine::Script::Waiting {
+    const auto stateOf = [](std::string_view name) {
         const auto state = enumerationOf<HoardkeepState>().valueOf(name);
         if (!state) throw ArgumentError("there is no state " + std::string(name));
-        return [state = static_cast<HoardkeepState>(*state), end = engine::Time::unscaled() + 30] {
+        return static_cast<HoardkeepState>(*state);
+    };
+    engine::Script::add("go", [stateOf](std::string_view name) -> engine::Script::Waiting {
+        DevStateMachine::instance()->goToState(stateOf(name));
+        return [] { return true; };
+    });
+    engine::Script::add("state", [stateOf](std::string_view name) -> engine::Script::Waiting {
+        return [state = stateOf(name), end = engine::Time::unscaled() + 30] {
             const HoardkeepState now = DevStateMachine::instance()->currentState();
             if (now != state && engine::Time::unscaled() > end) throw Error("the game stays in " + toText(now));
             return now == state;

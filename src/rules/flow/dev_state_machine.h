@@ -17,6 +17,11 @@ public:
     static const Ref<DevStateMachine>& instance();
     void init();  // empty; boot registers the states
     void registerState(const Ref<State>& state) { machine_->registerState(state, "default"); }
+    // Whether the game has that screen or step.
+    bool hasState(HoardkeepState state) const {
+        Ref<State> found;
+        return machine_ && machine_->getStateAs(state, found);
+    }
     void start() { goToState(HoardkeepState::Bootstrapping); }
 
     void goToState(HoardkeepState state, const Ref<StateParam>& param = {}) { machine_->changeState(state, param); }

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "core/random.h"
+#include "game/flow/ui_panel_game_state.h"
+#include "game/shell/currency_item_element.h"
+#include "game/shell/model_binders.h"
+#include "observable/map/group.h"
+#include "rules/items/treehouse_controller.h"
+#include "ui/state_control.h"
+#include "ui/timer.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// What a room shows: the board that says what it is good for, the building work, or the dragons who live there.
+enum class RoomState { normal, upgrading, display };
+BOOST_DESCRIBE_ENUM(RoomState, normal, upgrading, display)
+
+// One room as its record has it. A changed record gets a new element.
+class TreehouseRoomElement final : public StateButtonElement<RoomState> {
+public:
+    using Models = Ref<Seq<Ref<UISpineModelElement>>>;
+
+    TreehouseRoomElement(Ref<const TreehouseRecord> record, const Models& models);
+    void init();
+
+private:
+    using StateButton = StateButtonElement<ActiveInactiveState>;
+
+    void toggleRoom();
+    void updateText();
+    void showTimer();
+    // The button can be used while the player has that much.
+    void followBalance(StateButton& button, CurrencyType currency, const BigInt& cost);
+    void onUpgradeButtonClicked();
+    void onSkipButtonClicked();
+    void onWatchAdButtonClicked();
+
+    const Ref<const TreehouseRecord> record_;
+    UISequence<UISpineModelElement> spineList_;
+    Part<StateControl<int>> roomLevelState_{*this, "upgrading, display, normal"};
+    Part<DateTimeTimer> timer_{*this, "timer"};
+    SpriteElement timerFill_;
+    Part<StateButton> watchButton_{*this, "watchButton"}, skipButton_{*this, "skipButton"},
+        upgradeButton_{*this, "upgradeButton"};
+    Property<std::string> skipCost_{skipButton_, "cost"};
+    Ref<Registration> balanceReg_, languageReg_;
+};
+
+// The tree with its six rooms. Whenever it opens, some of the player's dragons have moved into the finished rooms, and
+// others wait below.
+class TreehouseUIPanel final : public UIPanel<TreehouseUIPanel> {
+public:
+    TreehouseUIPanel();
+    void showPanel() override;
+    void hidePanel() override;
+
+private:
+    using Models = TreehouseRoomElement::Models;
+
+    void rollModels();
+    // One of the dragons that have no place yet; none when there is no such dragon.
+    Ref<UISpineModelElement> drawModel();
+    bool hasFreeBed(const TreehouseRecord& room) const;
+    bool moveIn(const TreehouseRecord& room);  // false when nobody is left
+
+    Part<ButtonElement> cancelButton_{*this, "cancelButton"}, rosterButton_{*this, "room_roster"};
+    TweenElement bgTween_;
+    Part<CurrencyItems> currencies_{*this, "currencies"};
+    Part<UIElementMap<TreehouseRoomElement>> rooms_{*this, "rooms"};
+
+    std::vector<std::string> ownedDragons_;  // those without a place, in the order in which they get one
+    Ref<MutableSeq<Ref<UISpineModelElement>>> galleryRoomModels_ = make<MutableSeq<Ref<UISpineModelElement>>>();
+    UISequence<UISpineModelElement> galleryModelList_;
+    Ref<MutableSeq<Pair<TreehouseType, Ref<UISpineModelElement>>>> modelSeq_ =
+        make<MutableSeq<Pair<TreehouseType, Ref<UISpineModelElement>>>>();
+    Ref<Group<TreehouseType, Ref<UISpineModelElement>>> modelOriGroup_;  // who lives in each room
+    Ref<Group<TreehouseType, Ref<UISpineModelElement>>> modelGroup_;     // the same with the empty beds, mixed
+    Random random_{"treehouse"};
+};
+
+class TreehouseState final : public UIPanelGameState<TreehouseState> {
+public:
+    void physicalBackButton() override { goToState(HoardkeepState::UI_WorldMap); }
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_Treehouse; }
+    MenuUIType showMenuUI() const override { return MenuUIType::None; }
+    UIPanelElement* myPanel() const override { return TreehouseUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return false; }
+    bool allowTutorial() const override { return false; }
+    void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
+};
+
+}  // namespace Kelmar::inline Hoardkeep
