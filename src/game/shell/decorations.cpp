@@ -2,6 +2,9 @@
 
 #include "core/process_wide.h"
 #include "engine/device.h"
+#include "observable/bulk_change_extension.h"
+#include "rules/flow/notify_controller.h"
+#include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -9,6 +12,29 @@ namespace {
 ProcessWide<bool> firstSelected;
 
 }  // namespace
+
+NotifierElement::NotifierElement(const std::string& id) : AutoPlayTweenElement("notifier", true) {
+    setEnabled(false);
+    reg_ = BulkChangeExtension::register_(
+        *NotifyController::instance()->notifierSet(),
+        [this, id](int, const std::string& added) {
+            if (added == id) setEnabled(true);
+        },
+        [this, id](int, const std::string& removed) {
+            if (removed == id) setEnabled(false);
+        },
+        [this, id](int, const std::string& now, const std::string& before) {
+            if (now == id && !enabled())
+                setEnabled(true);
+            else if (before == id && enabled())
+                setEnabled(false);
+        });
+}
+
+LocalizedCountdown::LocalizedCountdown() {
+    setTimerFormatter(
+        [](const TimeSpan& left) { return LocalizationInfoManager::instance()->localizedTimerFormatter(left); });
+}
 
 void AvoidNotchScript::onCreated() {
     engine::Rect& rect = *object().rect();

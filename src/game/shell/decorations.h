@@ -2,6 +2,7 @@
 
 #include "ui/highlights.h"
 #include "ui/panel_elements.h"
+#include "ui/timer.h"
 
 // Small pieces that many screens use.
 namespace Kelmar::inline Hoardkeep {
@@ -33,6 +34,21 @@ public:
     }
     Part<AutoPlayTweenElement> bling1{*this, "bling1", "bling1", true}, bling2{*this, "bling2", "bling2", true},
         bling3{*this, "bling3", "bling3", true};
+};
+
+// A red dot on a button: there is news behind it. It follows changes only, so it is made before a save is read.
+class NotifierElement : public AutoPlayTweenElement {
+public:
+    explicit NotifierElement(const std::string& id);
+
+private:
+    Ref<Registration> reg_;
+};
+
+// A countdown that says in the player's language how long it still takes.
+class LocalizedCountdown : public CountdownTimer {
+public:
+    LocalizedCountdown();
 };
 
 // Lets taps on the clear parts of a button's picture through.

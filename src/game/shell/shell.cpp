@@ -2,6 +2,8 @@
 #include "game/shell/confirm_exit_popup_ui_panel.h"
 #include "game/shell/confirm_spending_popup_ui_panel.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
+#include "game/shell/counting_text_binder.h"
+#include "game/shell/currency_gain.h"
 #include "game/shell/decorations.h"
 #include "game/shell/fonts.h"
 #include "game/shell/help_popup_ui_panel.h"
@@ -23,7 +25,8 @@ void addShell(Features& game) {
                     RichRealTimeTimerBinder, WidgetStatefulStaticRichBinder, WidgetStatefulRichTextBinder>();
     game.components<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder,
                     WidgetSkeletonGraphicBinder, SpineSkeletonModelBinder>();
-    game.components<AlphaButton, AvoidNotchScript, ButtonSelectedGraphic>();
+    game.components<AlphaButton, AvoidNotchScript, ButtonSelectedGraphic, CountingTextBinder>();
+    game.components<CurrencyGainController, GachaTicketGainController>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

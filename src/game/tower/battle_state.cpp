@@ -1,13 +1,92 @@
 #include "game/tower/battle_state.h"
 
+#include "core/type_name.h"
+#include "engine/log.h"
+#include "game/shell/confirm_exit_popup_ui_panel.h"
+#include "rules/flow/hoardkeep_event_manager.h"
+#include "rules/flow/receipt_service.h"
+#include "rules/money/user_profile_controller.h"
+
 namespace Kelmar::inline Hoardkeep {
+namespace {
+
+UserProfileController& profile() { return *UserProfileController::instance(); }
+
+// From the lowest one up. The places change under whoever walks through them, so this is a copy.
+std::vector<Ref<const FloorRecord>> openFloors(const std::string& mapID) {
+    const auto& floors = *profile().unlockedFloorRecordByWorldMap->at(mapID);
+    std::vector<Ref<const FloorRecord>> open(floors.begin(), floors.end());
+    std::reverse(open.begin(), open.end());
+    return open;
+}
+
+void unequipAll(const std::string& mapID) {
+    profile().setBankManager(mapID, {});
+    profile().setElevatorManager(mapID, {});
+    for (const auto& floor : openFloors(mapID)) profile().setDragon(mapID, floor->row, {});
+}
+
+// Fills the empty places and leaves the others as they are.
+void equipAll(const std::string& mapID, const BattleStateEquipAllSelectedParam& chosen) {
+    if (!profile().bankRecordMap->at(mapID)->characterID && chosen.bankManagerId)
+        profile().setBankManager(mapID, chosen.bankManagerId);
+    if (!profile().elevatorRecordMap->at(mapID)->characterID && chosen.elevatorManagerId)
+        profile().setElevatorManager(mapID, chosen.elevatorManagerId);
+    auto dragon = chosen.towerItemIds.begin();
+    for (const auto& floor : openFloors(mapID))
+        if (dragon != chosen.towerItemIds.end() && !floor->characterID)
+            profile().setDragon(mapID, floor->row, *dragon++);
+}
+
+void equip(const std::string& mapID, const BattleStateCharacterSelectedParam& chosen) {
+    switch (chosen.characterType) {
+        case CharacterType::Dragon:
+            return profile().setDragon(mapID, chosen.floor, chosen.characterId);
+        case CharacterType::BankManager:
+            return profile().setBankManager(mapID, chosen.characterId);
+        case CharacterType::ElevatorManager:
+            return profile().setElevatorManager(mapID, chosen.characterId);
+    }
+    engine::Log::error("Change CharacterItem with non-character type");
+}
+
+void apply(const Ref<StateParam>& param) {
+    const std::string& mapID = profile().mapID();
+    if (const auto one = as<BattleStateCharacterSelectedParam>(param))
+        equip(mapID, *one);
+    else if (const auto all = as<BattleStateEquipAllSelectedParam>(param))
+        equipAll(mapID, *all);
+    else if (as<BattleStateUnequipAllSelectedParam>(param))
+        unequipAll(mapID);
+    else if (const StateParam& other = *param; true)
+        engine::Log::warning("Battle state param type \"" + shortTypeName(typeid(other)) + "\" is not handled.");
+}
+
+}  // namespace
 
 MenuUIType BattleState::showMenuUI() const {
     if (!Service<IShellService>::get().tutorialActive()) return MenuUIType::All;
     return static_cast<MenuUIType>(static_cast<int>(MenuUIType::TopBar) | static_cast<int>(MenuUIType::LeftBar));
 }
 
-void BattleState::onClickTower(int) { goToState(HoardkeepState::UI_Inventory); }
+void BattleState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
+    auto& shell = Service<IShellService>::get();
+    if (shell.tutorialActive() && profile().tutorialProgress() < TutorialID::A1_IntroMovie)
+        shell.showMenu(MenuUIType::None);  // nothing lies over the opening scene
+    if (param) apply(param);
+    if (shell.tutorialActive()) return;
+    if (prevState == HoardkeepState::BattleInitialization &&
+        DevStateMachine::instance()->hasState(HoardkeepState::UI_IdleCashGain))
+        return goToState(HoardkeepState::UI_IdleCashGain);
+    Service<IReceipts>::get().showQueue();
+}
+
+void BattleState::physicalBackButton() { ConfirmExitPopupUIPanel::instance()->showPanel(); }
+
+void BattleState::onClickTower(int) {
+    HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerSelected);
+    goToState(HoardkeepState::UI_Inventory);
+}
 void BattleState::onClickTowerUpgrade(int) { goToState(HoardkeepState::UI_Upgrade); }
 void BattleState::onClickFloorDetail(int, const std::string&) { goToState(HoardkeepState::UI_FarmDetail); }
 void BattleState::onClickBankManager() { goToState(HoardkeepState::UI_Inventory); }

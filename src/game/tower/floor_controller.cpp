@@ -1,5 +1,6 @@
 #include "game/tower/floor_controller.h"
 
+#include "game/shell/currency_gain.h"
 #include "game/tower/dragon_controller.h"
 #include "game/tower/floor_ui_panel.h"
 #include "game/tower/hoardkeep_controller.h"
@@ -219,6 +220,7 @@ void FloorUnlockState::_onEnter(const FloorStateID*, const Value& param) {
         HoardkeepController::playSound("event:/Game/FloorOpens", object().position());
         anim_ = anim;
     }
+    CurrencyGainPool::playTicket(object().position());  // which came with the floor
     HoardkeepController::instance()->digTo(floorCtrl->floor());
 }
 void FloorUnlockState::_Update(float) {

@@ -1,5 +1,6 @@
 #include "game/tower/tower_states.h"
 
+#include "game/shell/currency_gain.h"
 #include "game/shell/loading_ui_panel.h"
 #include "game/shell/sprite_atlas_manager.h"
 #include "game/tower/dragon_controller.h"
@@ -62,6 +63,7 @@ Loading BattleInitializationState::loadTemplates(const std::string& mapID) {
         loadEffect<EggDamageController>("EggDamage", "UI/Egg/EggDamage", 10),
         loadEffect<FloorUnlockAnimController>("unlockAnimation", "Templates/unlockAnimation", 1),
         loadEffect<DropCoinAnimController>("ani_drop_coin", "Templates/ani_drop_coin", 5)};
+    for (const Loading& load : CurrencyGainPool::load()) loads.push_back(load);
     for (const auto& [id, count] : dragons) loads.push_back(loadDragon(*DragonInfoManager::instance()->get(id), count));
     const auto all = FutureWithProgress<>::sequence(loads)->map([](const std::vector<bool>&) { return true; });
     if (all->isCompleted()) return all;

@@ -64,7 +64,10 @@ class PressBounce final : public engine::Component, public engine::PressHandler 
 // How far a cage or a carrier has loaded.
 class LoadMoneyBarElement : public UIElement {
 public:
-    LoadMoneyBarElement() { setEnabled(false); }
+    LoadMoneyBarElement() {
+        setBarFill(0);
+        setEnabled(false);
+    }
     void setBarFill(float part) { bar_.setFillHorizontal(part); }
 
 private:

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/flow/screen_button.h"
+#include "game/flow/shop_state_param.h"
+#include "game/shell/decorations.h"
+#include "rules/flow/notify_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// The lower bar: five large buttons. They rest while a new player is led through the first steps.
+class BottomUIElement : public UIElement {
+public:
+    BottomUIElement();
+
+private:
+    Part<ScreenButton> iap_{*this, "iap", HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f)};
+    Part<NotifierElement> shopNotifier_{iap_, "notifier", NotifyController::MENU_SHOP};
+    Part<ScreenButton> boost_{*this, "boost", HoardkeepState::UI_BoostSoulInventory};
+    Part<ButtonElement> watch_{*this, "watch"};
+    Part<ScreenButton> overview_{*this, "overview", HoardkeepState::UI_Overview};
+    Part<ScreenButton> map_{*this, "map", HoardkeepState::UI_WorldMap};
+    Part<NotifierElement> worldNotifier_{map_, "notifier", NotifyController::MENU_WORLD};
+};
+
+}  // namespace Kelmar::inline Hoardkeep

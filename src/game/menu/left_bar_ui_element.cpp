@@ -1,0 +1,31 @@
+#include "game/menu/left_bar_ui_element.h"
+
+#include "rules/flow/hoardkeep_event_manager.h"
+#include "rules/flow/shell_service.h"
+#include "rules/money/user_profile_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+LeftBarUIElement::LeftBarUIElement() {
+    gachaButton_.setLeftClick([this] { openGacha(); });
+    achievementButton_.setLeftClick([] { DevStateMachine::instance()->goToState(HoardkeepState::UI_Achievement); });
+    for (UIElement* button : std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &tvBurstButton_,
+                                                               &packageButton_, &dailyRewardButton_})
+        button->setEnabled(false);
+    setActiveArrow(false, false);
+}
+
+void LeftBarUIElement::setActiveArrow(bool up, bool down) {
+    upArrowButton_.setEnabled(up);
+    downArrowButton_.setEnabled(down);
+}
+
+// Among the first steps it has a turn of its own.
+void LeftBarUIElement::openGacha() {
+    const bool past = UserProfileController::instance()->tutorialProgress() >= TutorialID::T2_GachaIcon;
+    if (past && Service<IShellService>::get().tutorialActive()) return;
+    DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_Gacha);
+    HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onGachaSelected);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

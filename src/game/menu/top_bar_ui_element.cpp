@@ -1,0 +1,105 @@
+#include "game/menu/top_bar_ui_element.h"
+
+#include "observable/monitors.h"
+#include "rules/flow/shell_service.h"
+#include "rules/money/idle_cash_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/shop/shop_controller.h"
+#include "rules/tower/world_info.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+std::string multiplierText(int forever) {
+    const int sum =
+        forever + UserProfileController::instance()->totalActiveBoostMultiplierSeq->tryGetContent().value_or(0);
+    return sum > 1 ? "x" + std::to_string(sum) : "";
+}
+
+}  // namespace
+
+TopBarUIElement::TopBarUIElement() {
+    for (auto* timer : {&idleBoostTimer_, &activeBoostTimer_}) timer->attach(boostOverviewButton_);
+    boostOverviewButton_.setLeftClick([this] { openBoostOverview(); });
+    idleBoostTimer_.setTimeUpCallback([this] {
+        updateIdleMultiplier();
+        idleBoostTimer_.setEnabled(false);
+    });
+    activeBoostTimer_.setTimeUpCallback([this] {
+        updateActiveMultiplier();
+        activeBoostTimer_.setEnabled(false);
+    });
+    resetBoostTimers();
+    subscriptionOverviewButton_.setEnabled(false);  // nobody sells any yet
+
+    const auto& profile = *UserProfileController::instance();
+    const auto& shop = *ShopController::instance();
+    onWorldChangeReg_ = profile.mapIDVar->explicitHandle([this](const std::string& mapID) { initWorld(mapID); });
+    onCurrencyReg_ = BulkChangeExtension::registerNewValue(
+        *profile.currencyMap,
+        [this](CurrencyType type, const BigInt& balance, const BigInt&) { showBalance(type, balance); });
+    onIdleCashReg_ = BulkChangeExtension::registerNewValue(
+        *IdleCashController::instance()->totalMultipliedIdleCash,
+        [this](CurrencyType type, const BigIntFloat& rate, const BigIntFloat&) {
+            if (type == currencyState_.currentState())
+                idleCash_ = IdleCashController::applyBoostToIdleCashRate(rate).toString();
+        });
+    using Boost = Ref<const BoostMultiplierRecord>;
+    onShortestMultiplierChangedReg_ = Observable::onAnyChange(
+        *profile.firstActiveBoostSingleSeq,
+        [this](int, const Boost& first, const Boost&) { first ? updateActiveBoostTimer(*first) : resetBoostTimers(); });
+    onMultiplierChangedReg_ = Observable::onAnyChange(*profile.totalActiveBoostMultiplierSeq, [this] {
+        updateActiveMultiplier();
+        updateIdleMultiplier();
+    });
+    onForeverIncomeMultiplierChangedReg_ =
+        Observable::onAnyChange(*shop.foreverIncomeMultiplier, [this] { updateActiveMultiplier(); });
+    onForeverIdleMultiplierChangedReg_ =
+        shop.foreverIdleMultiplier->explicitHandle([this](int) { updateIdleMultiplier(); });
+    setEnabled(false);
+}
+
+void TopBarUIElement::initWorld(const std::string& mapID) {
+    const auto& balances = *UserProfileController::instance()->currencyMap;
+    const CurrencyType currency = WorldInfoManager::instance()->get(mapID)->currency;
+    currencyState_.setCurrentState(currency);
+    showBalance(currency, balances.at(currency));
+    showBalance(CurrencyType::HardCurrency, balances.at(CurrencyType::HardCurrency));
+    idleCash_ = IdleCashController::instance()->getBoostedAllWorldIdleCashRate(mapID).toString();
+}
+
+void TopBarUIElement::showBalance(CurrencyType type, const BigInt& balance) {
+    if (type == currencyState_.currentState())
+        money_ = BigIntHelper::toDisplayString(balance);
+    else if (type == CurrencyType::HardCurrency)
+        hardCurrency_ = BigIntHelper::toDisplayString(balance);
+}
+
+void TopBarUIElement::updateActiveBoostTimer(const BoostMultiplierRecord& first) {
+    for (auto* timer : {&idleBoostTimer_, &activeBoostTimer_}) {
+        timer->setEnabled(true);
+        timer->start(first.remainingSeconds());
+    }
+}
+
+void TopBarUIElement::resetBoostTimers() {
+    for (auto* timer : {&idleBoostTimer_, &activeBoostTimer_}) {
+        timer->reset();
+        timer->setEnabled(false);
+    }
+}
+
+void TopBarUIElement::updateActiveMultiplier() {
+    activeMultiplier_ = multiplierText(ShopController::instance()->foreverIncomeMultiplier->content());
+}
+void TopBarUIElement::updateIdleMultiplier() {
+    idleMultiplier_ = multiplierText(ShopController::instance()->foreverIdleMultiplier->getValue());
+}
+
+void TopBarUIElement::openBoostOverview() {
+    const auto& flow = DevStateMachine::instance();
+    if (flow->hasState(HoardkeepState::UI_BoostSoulInventory))
+        flow->goToStateIfNotCurrentState(HoardkeepState::UI_BoostSoulInventory);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,95 @@
+#include "game/shell/currency_gain.h"
+
+#include <numbers>
+
+#include "core/scheduling/scheduler.h"
+#include "engine/animator.h"
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "game/tower/template_pools.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+std::string nameOf(CurrencyType currency) { return "CurrencyGain_" + enumName(currency); }
+
+}  // namespace
+
+void CurrencyGainController::start() {
+    PoolableComponent::start();
+    object().setActive(true);
+    if (const auto animator = object().getInChildren<engine::Animator>(true)) animator->play("fly");
+    SchedulerExtension::addFixTimeImmediate(*SchedulerFactory::getScheduler(), 2, [self = engine::Link(this)] {
+        if (self) self->recycle();
+    });
+}
+
+void GachaTicketGainController::onCreated() {
+    PoolableComponent::onCreated();
+    ticketImage_ = object().getInChildren<engine::Image>(true);
+}
+
+void GachaTicketGainController::startAnimation(Vector3 worldPosition) {
+    const auto cameras = engine::Camera::all();
+    if (cameras.empty()) return recycle();
+    const engine::Canvas& canvas = *object().get<engine::Canvas>();
+    const engine::Rect& screen = *object().rect();
+    const Vector3 pixel = cameras.front()->toScreen(worldPosition);
+    startPoint_ = canvas.toLocal({pixel.x, pixel.y}, screen);
+    const Vector2 upperLeft{0, engine::Device::current().screen.y - engine::Device::current().safeArea.y};
+    endPoint_ = canvas.toLocal(upperLeft, screen) + Vector2{endPointOffSet_.x, -endPointOffSet_.y};
+    totalMoveTime_ = (endPoint_ - startPoint_).length() / ticketMovingSpeed_;
+    currentState_ = State::ScaleUp;
+    elapsedTime_ = 0;
+    ticketImage_->object().rect()->setAt(startPoint_);
+    show(0);
+    object().setActive(true);
+}
+
+void GachaTicketGainController::show(float part) {
+    ticketImage_->setColour({1, 1, 1, part});
+    ticketImage_->object().setLocalScale(Vector3{1, 1, 1} * part);
+}
+
+void GachaTicketGainController::onFrame(float delta) {
+    const auto partOf = [this](float time) { return std::min(elapsedTime_ / time, 1.0f); };
+    const auto endAfter = [this](float time, State next) {
+        if (elapsedTime_ < time) return;
+        currentState_ = next;
+        elapsedTime_ = 0;
+    };
+    switch (currentState_) {
+        case State::ScaleUp:
+            show(partOf(ticketScaleUpTime_));
+            endAfter(ticketScaleUpTime_, State::Move);
+            break;
+        case State::Move:  // a fast start and a soft arrival
+            ticketImage_->object().rect()->setAt(
+                lerp(startPoint_, endPoint_, std::sin(partOf(totalMoveTime_) * std::numbers::pi_v<float> / 2)));
+            endAfter(totalMoveTime_, State::ScaleDown);
+            break;
+        case State::ScaleDown:
+            show(1 - partOf(ticketScaleDownTime_));
+            if (elapsedTime_ >= ticketScaleDownTime_) return recycle();
+    }
+    elapsedTime_ += delta;
+}
+
+std::vector<Ref<FutureWithProgress<bool>>> CurrencyGainPool::load() {
+    const std::string folder = "UI/CurrencyGainAnimation/";
+    std::vector<Ref<FutureWithProgress<bool>>> loads;
+    for (const CurrencyType currency : {CurrencyType::HardCurrency, CurrencyType::Soft0, CurrencyType::Soft1})
+        loads.push_back(loadEffect<CurrencyGainController>(nameOf(currency), folder + nameOf(currency), 2));
+    const std::string ticket = nameOf(CurrencyType::GachaTicket);
+    loads.push_back(loadEffect<GachaTicketGainController>(ticket, folder + ticket, 2));
+    return loads;
+}
+
+void CurrencyGainPool::play(CurrencyType currency) { takeEffect<CurrencyGainController>(nameOf(currency)); }
+
+void CurrencyGainPool::playTicket(Vector3 worldPosition) {
+    if (const auto ticket = takeEffect<GachaTicketGainController>(nameOf(CurrencyType::GachaTicket)))
+        ticket->startAnimation(worldPosition);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/graphic.h"
+#include "futures/future_with_progress.h"
+#include "host/pools/poolable_component.h"
+#include "rules/money/currency.h"
+
+// What a player sees when money or a ticket comes in. Whoever shows it has credited the amount already.
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+// Coins or gems that fly to their place in the upper bar.
+class CurrencyGainController final : public TorqStage::PoolableComponent {
+public:
+    void start() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(CurrencyGainController, (PoolableComponent), (), (), ())
+};
+
+// A ticket that grows, flies to the button that it is good for, and fades there.
+class GachaTicketGainController final : public TorqStage::PoolableComponent {
+public:
+    void startAnimation(Vector3 worldPosition);
+
+private:
+    enum class State { ScaleUp, Move, ScaleDown };
+
+    void onCreated() override;
+    void onFrame(float delta) override;
+    void show(float part);  // how large and how opaque
+
+    Vector2 endPointOffSet_{120, 250};  // from the upper left corner of the screen
+    float ticketMovingSpeed_ = 1000;    // canvas units a second
+    float ticketScaleUpTime_ = 0.4f, ticketScaleDownTime_ = 0.5f;
+
+    engine::Link<engine::Image> ticketImage_;
+    State currentState_ = State::ScaleUp;
+    Vector2 startPoint_, endPoint_;
+    float totalMoveTime_ = 0, elapsedTime_ = 0;
+
+    BOOST_DESCRIBE_CLASS(GachaTicketGainController, (PoolableComponent), (), (),
+                         (endPointOffSet_, ticketMovingSpeed_, ticketScaleUpTime_, ticketScaleDownTime_))
+};
+
+// All of them. They are loaded with the first world, and nothing is shown before.
+struct CurrencyGainPool {
+    static std::vector<Ref<FutureWithProgress<bool>>> load();
+    static void play(CurrencyType currency);
+    static void playTicket(Vector3 worldPosition);
+};
+
+}  // namespace Kelmar::inline Hoardkeep
