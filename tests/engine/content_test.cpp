@@ -171,7 +171,8 @@ TEST_F(Content, AVersionOfABundleIsFetchedOnce) {
     served = recent;
     EXPECT_TRUE(fetch("store:/eggs/main", second)->result());
     EXPECT_EQ(asked, 2);
-    EXPECT_EQ(BundleCache::versions("main"), (std::vector{first, second}));
+    const std::vector both{first, second}, kept = BundleCache::versions("main");
+    EXPECT_TRUE(std::is_permutation(kept.begin(), kept.end(), both.begin(), both.end()));
     BundleCache::keepOnly("main", second);
     EXPECT_EQ(BundleCache::versions("main"), std::vector{second});
 

@@ -6,7 +6,7 @@
 #include "engine/animator.h"
 #include "engine/camera.h"
 #include "engine/device.h"
-#include "game/tower/template_pools.h"
+#include "game/shell/template_pools.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/animator.h"
 #include "engine/particles.h"
+#include "game/shell/template_pools.h"
 #include "game/tower/component_state_controller.h"
-#include "game/tower/template_pools.h"
 #include "rules/money/big_int_float.h"
 #include "ui/display_elements.h"
 
