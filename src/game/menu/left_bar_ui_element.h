@@ -18,10 +18,19 @@ public:
 private:
     void openGacha();
 
-    Part<ScreenButton> gachaButton_{*this, "gachaButton", HoardkeepState::UI_Gacha};
-    Part<NotifierElement> gachaNotifier_{gachaButton_, "notifier", NotifyController::GACHA};
-    Part<ScreenButton> mainMissionButton_{*this, "mainMissionButton", HoardkeepState::UI_MainMission};
-    Part<NotifierElement> mainMissionNotifier_{mainMissionButton_, "notifier", NotifyController::MAIN_MISSION};
+    // Draws the eye now and then, and has a badge for its news.
+    struct NewsButton : ScreenButton {
+        NewsButton(HoardkeepState screen, const std::string& news)
+            : ScreenButton(screen), notifier(*this, "notifier", news) {
+            setEnabled(true);  // the tween's own says nothing of the screen
+        }
+        Part<AutoPlayTweenElement> tween{*this, "", "shine", true};
+        Part<NotifierElement> notifier;
+    };
+
+    Part<NewsButton> gachaButton_{*this, "gachaButton", HoardkeepState::UI_Gacha, NotifyController::GACHA};
+    Part<NewsButton> mainMissionButton_{*this, "mainMissionButton", HoardkeepState::UI_MainMission,
+                                        NotifyController::MAIN_MISSION};
     Part<StateButtonElement<CurrencyType>> tvButton_{*this, "tvButton"};
     Part<LocalizedCountdown> tvTimer_{tvButton_, ""};
     Part<ButtonElement> tvBurstButton_{*this, "tvBurstButton"};
@@ -29,8 +38,8 @@ private:
     Part<LocalizedCountdown> packageTimer_{packageButton_, ""};
     Part<ScreenButton> dailyRewardButton_{*this, "dailyRewardButton", HoardkeepState::UI_Shop,
                                           make<ShopStateParam>(0.4f)};
-    Part<ScreenButton> achievementButton_{*this, "achievementButton", HoardkeepState::UI_Achievement};
-    Part<NotifierElement> achievementNotifier_{achievementButton_, "notifier", NotifyController::DAILY_MISSION};
+    Part<NewsButton> achievementButton_{*this, "achievementButton", HoardkeepState::UI_Achievement,
+                                        NotifyController::DAILY_MISSION};
     Part<ButtonElement> upArrowButton_{*this, "upArrow"}, downArrowButton_{*this, "downArrow"};
 };
 

@@ -36,8 +36,9 @@ TopBarUIElement::TopBarUIElement() {
     const auto& shop = *ShopController::instance();
     onWorldChangeReg_ = profile.mapIDVar->explicitHandle([this](const std::string& mapID) { initWorld(mapID); });
     onCurrencyReg_ = BulkChangeExtension::registerNewValue(
-        *profile.currencyMap,
-        [this](CurrencyType type, const BigInt& balance, const BigInt&) { showBalance(type, balance); });
+        *profile.currencyMap, [this](CurrencyType type, const BigInt& balance, const BigInt& before) {
+            showBalance(type, balance, balance > before);
+        });
     onIdleCashReg_ = BulkChangeExtension::registerNewValue(
         *IdleCashController::instance()->totalMultipliedIdleCash,
         [this](CurrencyType type, const BigIntFloat& rate, const BigIntFloat&) {
@@ -68,11 +69,11 @@ void TopBarUIElement::initWorld(const std::string& mapID) {
     idleCash_ = IdleCashController::instance()->getBoostedAllWorldIdleCashRate(mapID).toString();
 }
 
-void TopBarUIElement::showBalance(CurrencyType type, const BigInt& balance) {
-    if (type == currencyState_.currentState())
-        money_ = BigIntHelper::toDisplayString(balance);
-    else if (type == CurrencyType::HardCurrency)
-        hardCurrency_ = BigIntHelper::toDisplayString(balance);
+void TopBarUIElement::showBalance(CurrencyType type, const BigInt& balance, bool grown) {
+    const bool ofWorld = type == currencyState_.currentState();
+    if (!ofWorld && type != CurrencyType::HardCurrency) return;
+    (ofWorld ? money_ : hardCurrency_) = BigIntHelper::toDisplayString(balance);
+    if (grown) write(BinderProperty::playTweenProperty, std::string(ofWorld ? "moneyGrows" : "hardCurrencyGrows"));
 }
 
 void TopBarUIElement::updateActiveBoostTimer(const BoostMultiplierRecord& first) {

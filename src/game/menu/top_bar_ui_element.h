@@ -20,7 +20,7 @@ public:
 
 private:
     void initWorld(const std::string& mapID);
-    void showBalance(CurrencyType type, const BigInt& balance);
+    void showBalance(CurrencyType type, const BigInt& balance, bool grown = false);
     void updateActiveBoostTimer(const BoostMultiplierRecord& first);
     void resetBoostTimers();
     void updateActiveMultiplier();

@@ -1,6 +1,7 @@
 #include <sstream>
 
 #include "engine/script.h"
+#include "game/shell/currency_gain.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/adjusted_level_info.h"
@@ -22,6 +23,7 @@ engine::Script::Waiting giveMoney(std::string_view arguments) {
     const auto type = enumerationOf<CurrencyType>().valueOf(currency);
     if (!type) throw ArgumentError("there is no currency " + currency);
     UserProfileController::instance()->addMoney(static_cast<CurrencyType>(*type), BigInt(amount));
+    CurrencyGainPool::play(static_cast<CurrencyType>(*type));
     return done();
 }
 
