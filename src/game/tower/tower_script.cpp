@@ -8,7 +8,7 @@
 
 // What scripts can do in the tower without going through its screens: "money Soft0 5000"; "floors 3" opens the first
 // three; "dragon humbly 2" gives a dragon and puts it to work on floor 2; "manager brisk" seats a manager; "warehouse
-// 900" fills the warehouse.
+// 900" fills the warehouse; "boost 2 600" doubles what the tower earns for ten minutes.
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
@@ -59,6 +59,14 @@ engine::Script::Waiting giveManager(std::string_view arguments) {
     return done();
 }
 
+engine::Script::Waiting startBoost(std::string_view arguments) {
+    std::istringstream words{std::string(arguments)};
+    int multiplier = 0, seconds = 0;
+    words >> multiplier >> seconds;
+    UserProfileController::instance()->activateBoost(multiplier, seconds, BoostType::Normal);
+    return done();
+}
+
 // As if the elevator had brought it.
 engine::Script::Waiting fillWarehouse(std::string_view arguments) {
     auto& profile = *UserProfileController::instance();
@@ -98,6 +106,7 @@ void addTowerVerbs() {
     engine::Script::add("dragon", giveDragon);
     engine::Script::add("manager", giveManager);
     engine::Script::add("warehouse", fillWarehouse);
+    engine::Script::add("boost", startBoost);
 }
 
 }  // namespace Kelmar::inline Hoardkeep
