@@ -180,8 +180,9 @@ int Grid::columnsNow() const {
 Vector2 Grid::contentSize() const {
     const int count = static_cast<int>(rows().size()), columns = columnsNow();
     const int lines = (count + columns - 1) / columns;
-    const float width = columns_ > 0 ? static_cast<float>(columns) * (cell_.x + spacing_.x) - spacing_.x + 2 * padding_
-                                     : object().rect()->size().x;
+    const auto used = static_cast<float>(std::clamp(count, 1, columns));  // a short line is as wide as its cells
+    const float width =
+        columns_ > 0 ? used * (cell_.x + spacing_.x) - spacing_.x + 2 * padding_ : object().rect()->size().x;
     return {width, std::max(0.0f, static_cast<float>(lines) * (cell_.y + spacing_.y) - spacing_.y) + 2 * padding_};
 }
 

@@ -5,6 +5,7 @@
 #include "core/big_int.h"
 #include "core/service.h"
 #include "futures/future.h"
+#include "rules/flow/tutorial_id.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -55,6 +56,7 @@ public:
 class IShellService : public Object {
 public:
     virtual bool tutorialActive() const { return false; }
+    virtual TutorialID tutorialStep() const { return TutorialID::None; }  // that the player is led through now
     virtual void showMenu(MenuUIType /*bars*/) {}
 };
 

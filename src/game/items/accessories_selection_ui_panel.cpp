@@ -1,0 +1,80 @@
+#include "game/items/accessories_selection_ui_panel.h"
+
+#include "core/extensions/enum_extension.h"
+#include "core/number_pattern.h"
+#include "observable/monitors.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+AccessoriesController& accessories() { return *AccessoriesController::instance(); }
+
+}  // namespace
+
+UIPanelElement* AccessoriesSelectionState::myPanel() const { return AccessoriesSelectionUIPanel::instance().get(); }
+
+AccessoriesItemSelectableUI::AccessoriesItemSelectableUI(const Ref<const AccessoriesItem>& item) {
+    subUIItem_.setContent(make<AccessoriesItemElement>(*item));
+    write("multiplier", item->multiplier());
+    setCurrentState(AccessoriesItemState::locked);
+    if (item->isLocked()) return;
+    setCurrentState(item->isActive() ? AccessoriesItemState::activated : AccessoriesItemState::unlocked);
+    setLeftClick([item] { AccessoriesSelectionUIPanel::instance()->select(*item); });
+    activateButton_.setLeftClick([item] { accessories().setActiveAccessories(item->type, item->id); });
+    activeReg_ = Observable::monitorNewValue(
+        *accessories().activeAccessoriesMap, item->type, [this, id = item->id](const std::string& active) {
+            setCurrentState(active == id ? AccessoriesItemState::activated : AccessoriesItemState::unlocked);
+        });
+    selectedReg_ = AccessoriesSelectionUIPanel::instance()->selectedItemId().explicitHandle(
+        [this, id = item->id](const std::string& selected) {
+            if (currentState() == AccessoriesItemState::activated) return;
+            setCurrentState(selected == id ? AccessoriesItemState::selected : AccessoriesItemState::unlocked);
+        });
+}
+
+AccessoriesSelectionUIPanel::AccessoriesSelectionUIPanel() {
+    cancelBtn_.setLeftClick([] { AccessoriesSelectionState::instance()->physicalBackButton(); });
+    for (const AccessoriesType type : EnumExtension::getValuesAs<AccessoriesType>()) {
+        const auto& button = categoryButtonState_[type] = make<StateButtonElement<ActiveInactiveState>>();
+        button->setLeftClick([this, type, tab = button.get()] {
+            if (tab->currentState() == ActiveInactiveState::inactive) selectCategory(type);
+        });
+        attach(*button, toText(type));
+    }
+}
+
+void AccessoriesSelectionUIPanel::showPanel() {
+    selectCategory(AccessoriesType::Elevator);
+    AnimatedUIPanelElement::showPanel();
+}
+
+void AccessoriesSelectionUIPanel::selectCategory(AccessoriesType type) {
+    const auto& group = *accessories().accessoriesGroup->at(type);
+    std::vector<Ref<const AccessoriesItem>> items(group.begin(), group.end());
+    std::sort(items.begin(), items.end(), [](const auto& a, const auto& b) {
+        return std::pair(!a->isLocked(), a->tier) > std::pair(!b->isLocked(), b->tier);
+    });
+    std::vector<Ref<AccessoriesItemSelectableUI>> cards;
+    for (const auto& item : items) cards.push_back(make<AccessoriesItemSelectableUI>(item));
+    accessoriesList_.setSequence(cards);
+    for (const auto& [other, button] : categoryButtonState_)
+        button->setCurrentState(other == type ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setDisplayInfo(*accessories().getActiveAccessories(type));
+}
+
+void AccessoriesSelectionUIPanel::select(const AccessoriesItem& item) {
+    setDisplayInfo(item);
+    selectedItemId_->setValue(item.id);
+}
+
+void AccessoriesSelectionUIPanel::setDisplayInfo(const AccessoriesItem& item) {
+    selectedItem_.setContent(make<AccessoriesItemElement>(item));
+    name_ = item.info()->name.localized();
+    tier_ = item.tier;
+    level_ = item.level;
+    multiplier_ = item.multiplier();
+    amount_ = formatNumber(asWritten(item.multiplier()) - 1, "0%");
+    selectedInfo_.setCurrentState(item.type);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

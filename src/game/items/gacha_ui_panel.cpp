@@ -1,0 +1,175 @@
+#include "game/items/gacha_ui_panel.h"
+
+#include "core/scheduling/scheduler.h"
+#include "game/flow/shop_state_param.h"
+#include "game/items/portrait_popup_ui_panel.h"
+#include "observable/map/operators.h"
+#include "observable/monitors.h"
+#include "online/ad_service.h"
+#include "rules/flow/hoardkeep_event_manager.h"
+#include "rules/flow/notify_controller.h"
+#include "rules/goals/daily_limit_controller.h"
+#include "rules/money/big_int_float.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/save/auto_save_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+const auto& balances() { return *UserProfileController::instance()->currencyMap; }
+bool tutorialActive() { return Service<IShellService>::get().tutorialActive(); }
+void tell(const char* event) { HoardkeepEventManager::instance()->triggerEvent(event); }
+
+}  // namespace
+
+// The screen
+
+UIPanelElement* GachaState::myPanel() const { return GachaUIPanel::instance().get(); }
+
+void GachaState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
+    UIPanelGameState::showPanel(param, prevState);
+    NotifyController::instance()->deactivateNotifier(NotifyController::GACHA);
+}
+
+void GachaState::onExit(HoardkeepState nextState) {
+    UIPanelGameState::onExit(nextState);
+    GachaUIPanel::instance()->onClickGachaResult();
+}
+
+void GachaState::physicalBackButton() {
+    const TutorialID step = Service<IShellService>::get().tutorialStep();
+    if (GachaUIPanel::instance()->isGacha() || step == TutorialID::T3_RollFreeGacha ||
+        step == TutorialID::T3B_PostRollGachaState)
+        return;
+    goToState(HoardkeepState::Battle);
+    if (tutorialActive()) tell(HoardkeepTutorialEventID::onGachaToBattleMapResumed);
+}
+
+// One kind of egg
+
+GachaButtonElement::GachaButtonElement(const Ref<GachaInfo>& gachaInfo) : gachaInfo_(gachaInfo) {
+    const CurrencyType currency = gachaInfo->currencyType();
+    gachaBtn_.write("cost", CurrencyHelper::setRichSpritePrefix(currency, " " + toText(gachaInfo->costAmount())));
+    gachaBtn_.setLeftClick([this] { startGacha(false); });
+    freeGachaBtn_.setLeftClick([this] { startFreeGacha(); });
+    availableReg_ = Observable::monitor(balances(), currency, [this] { setGachaBtnState(); });
+    onDailyLimitChangeReg_ = Observable::monitor(*DailyLimitController::instance()->dailyLimitMap,
+                                                 DailyLimitType::DailyGacha, [this] { setFreeGachaBtnState(); });
+    setGachaBtnState();
+    setFreeGachaBtnState();
+}
+
+void GachaButtonElement::setGachaBtnState() {
+    const bool affordable = balances().getOrElse(gachaInfo_->currencyType(), 0) >= gachaInfo_->costAmount();
+    gachaBtn_.setCurrentState(affordable ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+}
+
+void GachaButtonElement::setFreeGachaBtnState() {
+    freeGachaBtn_.setEnabled(DailyLimitController::instance()->dailyLimitMap->getOrElse(DailyLimitType::DailyGacha, 0) >
+                             0);
+}
+
+void GachaButtonElement::startGacha(bool free) {
+    GachaUIPanel::instance()->startGacha(gachaInfo_->gachaID, free);
+    tell(HoardkeepTutorialEventID::onRollGachaTicketSelected);
+}
+
+// Only one advertisement at a time, and only one that was watched to its end uses up today's egg. Whoever has left
+// meanwhile comes back for it.
+void GachaButtonElement::startFreeGacha() {
+    GachaUIPanel::instance()->toggleUIBtns(false);
+    const auto watched = Service<IAdService>::get().showRewardedAd(AdPlacementID::DAILY_FREE_GACHA);
+    watched
+        ->flatmap([](bool earned) -> Validation<bool> {
+            if (!earned) return false;
+            return DailyLimitController::instance()->useDailyLimit(DailyLimitType::DailyGacha);
+        })
+        ->onComplete([self = refTo(this)](const Validation<bool>& used) {
+            GachaUIPanel::instance()->toggleUIBtns(true);
+            if (used.hasException()) {
+                Service<IPopups>::get().inquireException(used.exception());
+            } else if (used.value()) {
+                DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_Gacha);
+                self->startGacha(true);
+            }
+        });
+}
+
+// The draw
+
+GachaUIPanel::GachaUIPanel() {
+    gachaBtnUISeq_.setMap(Observable::mapValue(GachaController::instance()->gachaMap, [](const Ref<GachaInfo>& info) {
+        return make<GachaButtonElement>(info);
+    }));
+    rosterBtn_.setEnabled(false);
+    plusIAPBtn_.setLeftClick([] {
+        DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_Shop,
+                                                                std::make_shared<ShopStateParam>(1.0f));
+    });
+    for (const CurrencyType currency : CurrencyHelper::gachaCurrencyTypes()) {
+        const auto& view = currencyUIDict_[currency] = make<UIElement>();
+        view->write("amount", BigIntHelper::toDisplayString(balances().getOrElse(currency, 0)));
+        view->attach(plusIAPBtn_, "plusButton");
+        attach(*view, toText(currency));
+    }
+    onCurrencyReg_ =
+        Observable::onAnyChange(balances(), [this](CurrencyType currency, const BigInt& amount, const BigInt&) {
+            if (const auto* view = currencyUIDict_.find(currency))
+                (*view)->write("amount", BigIntHelper::toDisplayString(amount));
+        });
+    cancelBtn_.setLeftClick([] { GachaState::instance()->physicalBackButton(); });
+    resetGachaAnimation();
+    setEnabled(false);  // its parts are visible, the panel not yet
+}
+
+void GachaUIPanel::startGacha(const std::string& gachaID, bool free) {
+    const auto drawn = GachaController::instance()->gachaTower(gachaID, free);
+    if (drawn.hasException()) {
+        Service<IPopups>::get().inquireException(drawn.exception());
+        return;
+    }
+    const Ref<const DragonInfo> dragon = drawn.value();
+    isGacha_ = true;
+    gachaEgg_.setSpriteName("egg_" + gachaID);
+    gachaEgg_.setEnabled(true);
+    gachaAnimation_.setParameter("rarity", dragon->rarity);
+    gachaAnimation_.setParameter("Gacha", true);
+    toggleUIBtns(false);
+    skipBtnSchedule_.dispatch();
+    skipBtnSchedule_ = SchedulerFactory::getScheduler()->addFrameTimeSchedule(
+        animationDuration, [this, dragon] { showGachaResult(dragon); });
+    if (tutorialActive()) return;
+    skipBtn_.setLeftClick([this, dragon] { onSkipClick(dragon); });
+    skipBtn_.setEnabled(true);
+    AutoSaveController::instance()->save(false)->onFailure(
+        [](const Exception& error) { engine::Log::exception(error); });
+}
+
+void GachaUIPanel::onSkipClick(const Ref<const DragonInfo>& dragon) {
+    showGachaResult(dragon);
+    gachaAnimation_.setTrigger("Skip");
+}
+
+void GachaUIPanel::showGachaResult(const Ref<const DragonInfo>& dragon) {
+    skipBtnSchedule_.dispatch();
+    PortraitPopupUIPanel::instance()->showPortrait(dragon);
+    skipBtn_.setLeftClick([this] { onClickGachaResult(); });
+    skipBtn_.setEnabled(true);
+}
+
+void GachaUIPanel::onClickGachaResult() {
+    resetGachaAnimation();
+    PortraitPopupUIPanel::instance()->cleanUpAndHide();
+    tell(HoardkeepTutorialEventID::onGachaResultSelected);
+}
+
+void GachaUIPanel::resetGachaAnimation() {
+    isGacha_ = false;
+    skipBtnSchedule_.dispatch();
+    gachaEgg_.setEnabled(false);
+    skipBtn_.setEnabled(false);
+    gachaAnimation_.setParameter("Gacha", false);
+    toggleUIBtns(true);
+}
+
+}  // namespace Kelmar::inline Hoardkeep
