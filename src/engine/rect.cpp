@@ -178,11 +178,13 @@ int Grid::columnsNow() const {
 }
 
 Vector2 Grid::contentSize() const {
+    const Rect& own = *object().rect();
     const int count = static_cast<int>(rows().size()), columns = columnsNow();
     const int lines = (count + columns - 1) / columns;
-    const auto used = static_cast<float>(std::clamp(count, 1, columns));  // a short line is as wide as its cells
+    // A single line that isn't full stays in the middle, unless the grid keeps to the edges of its parent.
+    const int used = own.anchorMin().x == own.anchorMax().x ? std::clamp(count, 1, columns) : columns;
     const float width =
-        columns_ > 0 ? used * (cell_.x + spacing_.x) - spacing_.x + 2 * padding_ : object().rect()->size().x;
+        columns_ > 0 ? static_cast<float>(used) * (cell_.x + spacing_.x) - spacing_.x + 2 * padding_ : own.size().x;
     return {width, std::max(0.0f, static_cast<float>(lines) * (cell_.y + spacing_.y) - spacing_.y) + 2 * padding_};
 }
 

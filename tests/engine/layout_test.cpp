@@ -68,6 +68,10 @@ TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {
         "children": [{"rect": {}}, {"rect": {}}, {"rect": {}}]})");
     EXPECT_EQ(grid->rect()->size(), (Vector2{250, 65}));
     EXPECT_EQ(areaOf(*child(grid, 2)), (Area{0, 0, 100, 30}));
+
+    const auto half = place(R"({"rect": {"size": [430, 50]}, "Grid": {"columns": 4, "cell": [100, 30],
+        "spacing": [10, 5], "fit": true}, "children": [{"rect": {}}, {"rect": {}}]})");
+    EXPECT_EQ(half->rect()->size(), (Vector2{210, 30}));
 }
 
 TEST_F(Widgets, AScrolledListNeverLeavesItsWindowEmpty) {
