@@ -1,5 +1,6 @@
 // Draws and chests, as hurried players meet them.
 
+#include "engine/script.h"
 #include "game/features.h"
 #include "game/items/chest_ui_panel.h"
 #include "game/items/gacha_ui_panel.h"
