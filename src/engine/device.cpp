@@ -40,6 +40,7 @@ std::string systemLanguage() {
 
 // Not from the run's seed: two players must never share it.
 std::string idOfThisDevice() {
+    if (std::string chosen = Settings::get("device.id"); !chosen.empty()) return chosen;
     const std::string file = Paths::data() + "/device-id";
     if (std::string known = Files::exists(file) ? Files::read(file) : ""; !known.empty()) return known;
     std::random_device source;

@@ -93,6 +93,7 @@ const char* const Options::usage = R"(Options:
   --offline                 no network
   --data DIR                the folder of saves and preferences; headless: a new temporary one
   --set KEY=VALUE           a setting for this run
+  --backend DIR             the folder of accounts and cloud saves; games that share it meet there
 
   --headless                no window and no sound; frames of a fixed length, as fast as they can
   --frames N                end after N frames
@@ -135,6 +136,8 @@ Options Options::parse(const std::vector<std::string>& arguments) {
             number(options.seed.emplace());
         else if (name == "--data")
             options.data = next();
+        else if (name == "--backend")
+            options.settings["backend.folder"] = next();
         else if (name == "--content")
             options.content = next();
         else if (name == "--script")

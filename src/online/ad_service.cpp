@@ -15,6 +15,11 @@ Ref<Future<bool>> IAdService::getRewardedAdLoadingProgress() {
     return ready.future();
 }
 
+Ref<Future<bool>> IAdService::showInterstitialAd() {
+    engine::Log::info("Editor Interstitial Ad Success");
+    return Future<>::success(true);
+}
+
 Ref<Future<bool>> IAdService::showOfferwall(const std::string&) {
     engine::Log::info("Editor Offerwall Ad Success");
     return Future<>::success(false);

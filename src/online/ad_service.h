@@ -18,6 +18,7 @@ public:
     virtual Ref<Future<bool>> showRewardedAd(const std::string& placement = "");
     // Succeeds once there is a video to show.
     virtual Ref<Future<bool>> getRewardedAdLoadingProgress();
+    virtual Ref<Future<bool>> showInterstitialAd();
     virtual Ref<Future<bool>> showOfferwall(const std::string& offer);
     // Called with the offer's name and what it has earned, whenever that arrives.
     virtual void setOfferwallRewardAction(Procedure<std::string, int> /*action*/) {}

@@ -14,7 +14,7 @@
 #include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_bundle_loader.h"
 #include "online/ad_service.h"
-#include "online/platform_services.h"
+#include "online/notifications.h"
 #include "online/server_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
@@ -37,14 +37,13 @@ void note(const std::string& what) { heard += (heard.empty() ? "" : " ") + what;
 struct Advertising : IAdService {
     void onApplicationPause(bool isPaused) override { note(isPaused ? "ads-off" : "ads-on"); }
 };
-struct Notifications : INotifications {
-    void schedule(const std::string& title, const std::string& text, TimeSpan delay) override {
+struct Notifications : INotification {
+    void sendNotification(const std::string& title, const std::string& text, TimeSpan delay) override {
         const bool readable =
             !title.empty() && !text.empty() && !title.starts_with("ERROR") && !text.starts_with("ERROR");
-        note(readable ? "remind-" + std::to_string(delay.days()) : "unreadable");
+        note(!readable ? "unreadable" : delay.days() > 0 ? "remind-" + std::to_string(delay.days()) : "remind-soon");
     }
-    void scheduleDebug() override { note("remind-soon"); }
-    void cancelAll() override { note("forget"); }
+    void cancelAllNotification() override { note("forget"); }
 };
 struct Tower : ITowerService {
     void startAccumulateIdleCash() override { note("leave"); }
@@ -87,7 +86,7 @@ protected:
         Features::instance();
         heard.clear();
         Service<IAdService>::install(std::make_shared<Advertising>());
-        Service<INotifications>::install(std::make_shared<Notifications>());
+        Service<INotification>::install(std::make_shared<Notifications>());
         Service<ITowerService>::install(std::make_shared<Tower>());
         Service<IShellService>::install(shell);
     }

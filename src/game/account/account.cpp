@@ -1,8 +1,37 @@
+#include "game/account/confirm_overwrite_save_popup_ui_panel.h"
+#include "game/account/played_advertisements.h"
+#include "game/account/request_ad_popup_ui_panel.h"
+#include "game/account/typed_sign_in.h"
 #include "game/features.h"
+#include "online/attribution.h"
+#include "online/folder_backend.h"
+#include "online/torq_iron_source.h"
 
-// The screens of signing in, cloud saves and advertisements.
+// The screens of signing in, cloud saves and advertisements, and the services of this machine behind them.
 namespace Kelmar::inline Hoardkeep {
+namespace {
 
-void addAccount(Features&) {}
+struct SaveChoice final : ISaveChoice {
+    Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay& cloudRecord,
+                                                  const StatisticDisplay& localRecord) override {
+        return ConfirmOverwriteSavePopupUIPanel::instance()->inquire(cloudRecord, localRecord);
+    }
+};
+
+}  // namespace
+
+void addServiceVerb();
+
+void addAccount(Features& game) {
+    addServiceVerb();
+    Service<IBackend>::install(std::make_shared<FolderBackend>());
+    Service<ISignIn>::install(TypedSignIn::instance());
+    Service<IAdService>::install(std::make_shared<TorqIronSource>(PlayedAdvertisements::instance()));
+    Service<IAttribution>::install(std::make_shared<LocalAttribution>());
+    Service<ISaveChoice>::install(std::make_shared<SaveChoice>());
+    game.panel<ConfirmOverwriteSavePopupUIPanel>("UIDragon/ConfirmationPopup/confirm_overwrite_save_popup_panel");
+    game.panel<RequestAdPopupUIPanel>("UIDragon/RequestAdPopup/request_ad_popup_panel");
+    game.panel<PlayedAdUIPanel>("UIDragon/RequestAdPopup/played_ad_panel");
+}
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -13,7 +13,8 @@
 #include "host/debug/gui_debug.h"
 #include "host/executor.h"
 #include "online/ad_service.h"
-#include "online/platform_services.h"
+#include "online/crash_notes.h"
+#include "online/notifications.h"
 #include "online/server_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/shell_service.h"
@@ -42,6 +43,7 @@ const engine::Link<DevMain>& DevMain::instance() { return *instance_; }
 void DevMain::onCreated() {
     *instance_ = this;
     GameRun::instance()->serviceMode = serviceMode_;
+    Service<ICrashNotes>::get().note("service mode", toText(serviceMode_));
     // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
     GameRun::instance()->debug() ? TorqStage::GUIDebug::show() : engine::Log::setFilter(engine::Log::Level::Error);
     SchedulerFactory::use<SynchronizedScheduler>();
@@ -84,7 +86,7 @@ void DevMain::onPause(bool isPaused) {
     Service<IAdService>::get().onApplicationPause(isPaused);
     if (!DevStateMachine::instance()->isInit()) return;
     if (!isPaused) {
-        if (currentState() > Initialization) Service<INotifications>::get().cancelAll();
+        if (currentState() > Initialization) TorqNotificationManager::instance()->cancelAllNotifications();
         return;
     }
     if (lastPauseTime_ == DateTime::maximum()) lastPauseTime_ = SynchronizedTime::now();
@@ -94,15 +96,17 @@ void DevMain::onPause(bool isPaused) {
 }
 
 void DevMain::scheduleReminders() {
-    auto& notifications = Service<INotifications>::get();
-    if (GameRun::instance()->debug()) return notifications.scheduleDebug();
+    const auto& notifications = TorqNotificationManager::instance();
+    if (GameRun::instance()->debug()) return notifications->scheduleDebugOfflineNotification();
     if (!OptionsController::instance()->getPreferenceBool(OptionsController::OPTION_NOTIFICATION)) return;
     static constexpr std::pair<const char*, int> absences[] = {{"1Day", 1}, {"7Day", 7}, {"1Month", 28}};
+    std::vector<TorqNotificationManager::Reminder> reminders;
     for (const auto& [name, days] : absences) {
         const std::string key = std::string("Notification_") + name + "Offline_";
-        notifications.schedule(LocalizationKey(key + "Title").localized(), LocalizationKey(key + "Text").localized(),
-                               TimeSpan::fromDays(days));
+        reminders.push_back({LocalizationKey(key + "Title").localized(), LocalizationKey(key + "Text").localized(),
+                             TimeSpan::fromDays(days)});
     }
+    notifications->scheduleOfflineNotification(reminders);
 }
 
 void DevMain::onFocus(bool focus) {

@@ -1,12 +1,16 @@
 #include "game/boot/initialization_state.h"
 
+#include "engine/device.h"
 #include "engine/log.h"
+#include "engine/preferences.h"
 #include "game/shell/loading_ui_panel.h"
 #include "host/assets/asset_manager.h"
 #include "online/ad_service.h"
-#include "online/platform_services.h"
+#include "online/attribution.h"
+#include "online/notifications.h"
 #include "online/server_controller.h"
 #include "rules/account/analytics_controller.h"
+#include "rules/account/cloud_save_check.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/shell_service.h"
@@ -27,25 +31,35 @@ void InitializationState::onEnter(const Param&, HoardkeepState) {
     const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
     FutureWithProgress<>::reportProgressPerFrame(
         scene, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
-    scene->flatmap([](bool) { return login(); })->onComplete([this](const Validation<bool>&) { proceedToGame(); });
+    scene->flatmap([](bool) { return login(); })
+        ->flatmap([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); })
+        ->onComplete([this](const Validation<bool>&) { proceedToGame(); });
 }
 
 void InitializationState::startServices() {
-    Service<INotifications>::get().cancelAll();
+    TorqNotificationManager::instance()->cancelAllNotifications();
+    const bool debug = GameRun::instance()->debug();
+    TorqAppsFlyer::instance()->init(engine::Settings::get("attribution.key"), engine::Device::current().appId,
+                                    engine::Settings::get("attribution.link"), debug);
     auto& ads = Service<IAdService>::get();
-    ads.init("", GameRun::instance()->debug());
+    ads.init(engine::Settings::get("advertisements.key"), debug);
     ads.setOfferwallRewardAction([](const std::string&, int credits) {
         RewardDispatcher::dispatch(std::make_shared<CurrencyReward>(CurrencyType::HardCurrency, credits));
         AnalyticsController::instance()->sendCompletedOfferwallEvent(credits);
     });
     AutoSaveController::instance()->init();
+    ServerController::instance()->setTimeSource([] { return PlayFabController::instance()->getTime(); });
 }
 
 Ref<Future<bool>> InitializationState::login() {
     if (!GameRun::instance()->allowPlayFab) return Future<>::success(false);
-    Service<IPopups>::get().showLoading("LoadingLabel_Connecting");
-    return PlayFabController::instance()->initLogin()->andThen(
-        [](const Validation<bool>&) { Service<IPopups>::get().hideLoading(); });
+    // A popup for a moment would only be a flicker.
+    auto popup = SchedulerFactory::getScheduler()->addFrameTimeSchedule(
+        0.3f, [] { Service<IPopups>::get().showLoading("LoadingLabel_Connecting"); });
+    return PlayFabController::instance()->initLogin()->andThen([popup](const Validation<bool>&) mutable {
+        popup.dispatch();
+        Service<IPopups>::get().hideLoading();
+    });
 }
 
 void InitializationState::proceedToGame() {

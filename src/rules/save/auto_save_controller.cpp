@@ -30,7 +30,10 @@ Ref<Future<bool>> AutoSaveController::saveLocal() { return SaveLoadHandler::requ
 
 Ref<Future<bool>> AutoSaveController::saveLocalAndCloud(bool forceSave) {
     if (forceSave) cloudTimer_ = 0;
-    return SaveLoadHandler::requestSaveGame(true);
+    // Whoever has saved there by hand has decided, too.
+    return SaveLoadHandler::requestSaveGame(true)->andThen([this](const Validation<bool>& saved) {
+        if (!saved.hasException() && saved.value()) cloudChecked = true;
+    });
 }
 
 void AutoSaveController::pause() {

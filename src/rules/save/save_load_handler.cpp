@@ -146,6 +146,8 @@ void SaveStore::settle(SaveRequest& request, std::string text, const Exception& 
         Log::exception(error);
         request.promise.reject(LocalizedException(diskFull ? "Exception_DiskFull" : "Exception_FailedToSave"));
     }
+    if (request.replacesGame && !error)  // what still waits is of the game that has gone
+        for (const CloudSaveRequest& older : std::exchange(cloudQueue, {})) older.promise.resolve(false);
     if (request.saveToCloud && (!error || diskFull)) {
         cloudQueue.push_back({std::move(text), request.timestamp, request.promise});
     } else if (!error) {

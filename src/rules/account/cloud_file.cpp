@@ -1,0 +1,85 @@
+#include "rules/account/cloud_file.h"
+
+#include "engine/log.h"
+#include "engine/web.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+using engine::Log;
+using engine::WebRequest;
+
+// The address is as good as a password, so it is not logged.
+Ref<Future<std::string>> transfer(const std::string& method, const std::string& address, const std::string& body) {
+    const auto request = std::make_shared<WebRequest>(address);
+    request->method = method;
+    request->body = body;
+    request->timeout = 30;
+    const Promise<std::string> reply;
+    request->send()->whenDone([reply, request = request.get()] {
+        switch (request->outcome()) {
+            case WebRequest::Outcome::Success:
+                return reply.resolve(request->bytes());
+            case WebRequest::Outcome::HttpFailure:
+                Log::exception(Error(request->errorText() + " " + request->text()));
+                return reply.reject(LocalizedException::httpError());
+            default:
+                Log::error(request->errorText());
+                return reply.reject(LocalizedException::networkError());
+        }
+    });
+    return reply.future();
+}
+
+template <class T>
+Ref<Future<T>> recover(const Ref<Future<T>>& future, PlayFabErrorCode code, std::function<Ref<Future<T>>()> way) {
+    const Promise<T> outcome;
+    future->onComplete([outcome, code, way](const Validation<T>& result) {
+        const auto* error = result.exception().template as<TorqPlayFabException>();
+        if (!error || !error->is(code)) return outcome.completeWith(result);
+        outcome.completeWithFuture(way());
+    });
+    return outcome.future();
+}
+
+}  // namespace
+
+Ref<Future<std::string>> CloudFile::download() const {
+    return TorqPlayFab::getDownloadDataURL(client_, fileKey_)->flatmap([](const std::string& address) {
+        if (address.empty()) return Future<>::success(std::string());
+        Log::info("webRequest GET");
+        return transfer("GET", address, "");
+    });
+}
+
+Ref<Future<bool>> CloudFile::upload(const std::string& content) const {
+    return startUpload()->flatmap([self = *this, content](const std::string& address) {
+        Log::info("webRequest PUT: " + std::to_string(content.size()) + " bytes");
+        const Promise<bool> written;
+        transfer("PUT", address, content)->onComplete([self, written](const Validation<std::string>& reply) {
+            if (!reply.hasException())
+                return written.completeWithFuture(TorqPlayFab::completeUploadData(self.client_, self.fileKey_));
+            Log::warning("Aborting Data Upload");
+            self.abortUpload()->onComplete([written, error = reply.exception()](const Validation<bool>& aborted) {
+                written.reject(aborted.hasException() ? aborted.exception() : error);
+            });
+        });
+        return written.future();
+    });
+}
+
+Ref<Future<std::string>> CloudFile::startUpload() const {
+    return recover<std::string>(TorqPlayFab::getUploadDataURL(client_, fileKey_),
+                                PlayFabErrorCode::EntityFileOperationPending, [self = *this] {
+                                    Log::warning("Aborting Data Upload");
+                                    return self.abortUpload()->flatmap([self](bool) { return self.startUpload(); });
+                                });
+}
+
+// False when there was none any more.
+Ref<Future<bool>> CloudFile::abortUpload() const {
+    return recover<bool>(TorqPlayFab::abortFileUpload(client_, fileKey_),
+                         PlayFabErrorCode::NoEntityFileOperationPending, [] { return Future<>::success(false); });
+}
+
+}  // namespace Kelmar::inline Hoardkeep

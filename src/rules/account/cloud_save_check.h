@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/service.h"
+#include "futures/future.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+struct StatisticDisplay;
+
+enum class ConfirmOverwriteResponse { Cloud, Local, Cancel };
+BOOST_DESCRIBE_ENUM(ConfirmOverwriteResponse, Cloud, Local, Cancel)
+
+// Asks the player which of two saves shall live on. Without a screen nothing is decided.
+class ISaveChoice : public Object {
+public:
+    virtual Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay& /*cloudRecord*/,
+                                                          const StatisticDisplay& /*localRecord*/) {
+        return Future<>::success(ConfirmOverwriteResponse::Cancel);
+    }
+};
+
+// A look at the cloud when the game starts and its account is known. When more has been played of the save there than
+// of this device's, the player chooses. Only then, or when there is nothing to lose, do automatic saves go to the
+// cloud.
+class CloudSaveCheck {
+public:
+    // True when the game is now the cloud's, false when it has stayed. Fails when the cloud's could not be read or
+    // taken over; then the game is the one it was, too.
+    static Ref<Future<bool>> run();
+};
+
+}  // namespace Kelmar::inline Hoardkeep

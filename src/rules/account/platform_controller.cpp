@@ -1,0 +1,153 @@
+#include "rules/account/platform_controller.h"
+
+#include "core/extensions/enum_extension.h"
+#include "engine/log.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+using engine::Log;
+
+class GPGPlatform final : public IPlatform {
+public:
+    GPGPlatform() : IPlatform(UserPlatform::GooglePlayGames) {}
+
+private:
+    Exception errorOf(const SignInError& error) const override {
+        const std::string line = "Failed to login google play games: " + enumName(error.reason);
+        if (error.reason == SignInError::Reason::Cancelled) Log::warning(line);
+        if (error.reason == SignInError::Reason::Failed) Log::error(line);
+        return IPlatform::errorOf(error);
+    }
+};
+
+// Tells its errors in the player's language itself. Whoever has signed in stays so until the device signs them out.
+class ApplePlatform final : public IPlatform {
+public:
+    ApplePlatform() : IPlatform(UserPlatform::Apple) {}
+    Ref<Future<bool>> logout() override {
+        if (!Service<ISignIn>::get().current(platform_)) return Future<>::success(false);
+        return Future<>::failure<bool>(TorqPlatformException(TorqPlatformException::APPLE_SIGNOUT));
+    }
+
+private:
+    Ref<Future<PlatformLogin>> loginAgain(const Credential& current) override {
+        if (loginFuture_ && loginFuture_->isSuccess()) return loginFuture_;
+        Log::warning("Requesting to sign in apple when it is already signed in");
+        return succeed({current.userId, ""});
+    }
+    Exception errorOf(const SignInError& error) const override {
+        Log::error(error.message());
+        return BypassLocalizedException(error.message());
+    }
+};
+
+class FacebookPlatform final : public IPlatform {
+public:
+    FacebookPlatform() : IPlatform(UserPlatform::FaceBook) {}
+
+private:
+    Exception errorOf(const SignInError& error) const override {
+        if (error.reason != SignInError::Reason::Cancelled)
+            Log::error(error.message().empty() ? "Facebook gives no reason for a failed login" : error.message());
+        return IPlatform::errorOf(error);
+    }
+};
+
+// What only other devices have, and what is no platform at all.
+class DummyPlatform final : public IPlatform {
+public:
+    using IPlatform::IPlatform;
+    Ref<Future<PlatformLogin>> login() override { return refuse<PlatformLogin>(); }
+    Ref<Future<bool>> logout() override { return refuse<bool>(); }
+    bool isValid() const override { return false; }
+
+private:
+    template <class T>
+    static Ref<Future<T>> refuse() {
+        return Future<>::failure<T>(LocalizedException::invalidPlatform());
+    }
+};
+
+Ref<IPlatform> createPlatform(UserPlatform platform) {
+    switch (platform) {
+        case UserPlatform::FaceBook:
+            return std::make_shared<FacebookPlatform>();
+        case UserPlatform::GooglePlayGames:
+            return std::make_shared<GPGPlatform>();
+        case UserPlatform::Apple:
+            return std::make_shared<ApplePlatform>();
+        default:
+            return std::make_shared<DummyPlatform>(platform);
+    }
+}
+
+}  // namespace
+
+bool IPlatform::isValid() const { return Service<ISignIn>::get().isSupported(platform_); }
+
+Ref<Future<PlatformLogin>> IPlatform::login() {
+    if (loginFuture_ && !loginFuture_->isCompleted()) return loginFuture_;
+    if (const auto current = Service<ISignIn>::get().current(platform_)) return loginAgain(*current);
+    const Promise<PlatformLogin> login;
+    loginFuture_ = login.future();
+    const auto answer = Service<ISignIn>::get().login(platform_);
+    answer->onSuccess([platform = platform_, login](const Credential& who) { login.resolve({platform, who}); });
+    answer->onFailure([self = refTo(this), login](const Exception& error) {
+        const auto* known = error.as<SignInError>();
+        login.reject(self->errorOf(known ? *known : SignInError(SignInError::Reason::Failed, error.message())));
+    });
+    return login.future();
+}
+
+Ref<Future<bool>> IPlatform::logout() {
+    auto& service = Service<ISignIn>::get();
+    const bool signedIn = service.current(platform_).has_value();
+    if (signedIn) service.logout(platform_);
+    return Future<>::success(signedIn);
+}
+
+Ref<Future<PlatformLogin>> IPlatform::loginAgain(const Credential& current) { return succeed(current); }
+
+Ref<Future<PlatformLogin>> IPlatform::succeed(const Credential& credential) const {
+    return Future<>::success(PlatformLogin{platform_, credential});
+}
+
+Exception IPlatform::errorOf(const SignInError& error) const {
+    switch (error.reason) {
+        case SignInError::Reason::Cancelled:
+            return TorqPlatformException(TorqPlatformException::LOGIN_CANCEL);
+        case SignInError::Reason::NetworkError:
+            return TorqPlatformException(TorqPlatformException::NETWORK_ERROR);
+        default:
+            return TorqPlatformException(TorqPlatformException::LOGIN_ERROR);
+    }
+}
+
+PlatformController::PlatformController() {
+    for (const auto platform : EnumExtension::getValuesAs<UserPlatform>())
+        if (getPlatform(platform)->isValid()) linked_->add(platform, false);
+}
+
+void PlatformController::overwriteLinkedPlatform(int linked) {
+    for (const auto platform : linked_->getKeys())
+        linked_->update(platform, (linked & static_cast<int>(platform)) != 0);
+}
+
+void PlatformController::updatePlatformLinked(UserPlatform platform, bool linked) {
+    if (linked_->containsKey(platform)) return linked_->update(platform, linked);
+    Log::warning("updating platform status on invalid platform: " + toText(platform));
+}
+
+Ref<Future<PlatformLogin>> PlatformController::manualLogin(UserPlatform platform) {
+    const auto& asked = getPlatform(platform);
+    return asked->isValid() ? asked->login() : Future<>::failure<PlatformLogin>(LocalizedException::invalidPlatform());
+}
+
+const Ref<IPlatform>& PlatformController::getPlatform(UserPlatform platform) {
+    auto& known = platforms_[platform];
+    if (!known) known = createPlatform(platform);
+    return known;
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "core/localized_exception.h"
+#include "core/process_wide.h"
+#include "observable/map/mutable_map.h"
+#include "online/sign_in.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+// A login or logout that a platform did not do, in words for the player.
+class TorqPlatformException final : public LocalizedException {
+public:
+    static constexpr char LOGIN_CANCEL[] = "LoginCancel";
+    static constexpr char LOGIN_ERROR[] = "LoginError";
+    static constexpr char NETWORK_ERROR[] = "NetworkError";
+    static constexpr char APPLE_SIGNOUT[] = "AppleSignout";
+
+    explicit TorqPlatformException(const std::string& code) : LocalizedException("Exception_Platform_" + code) {}
+};
+
+struct PlatformLogin {
+    UserPlatform platform = UserPlatform::FaceBook;
+    Credential credential;
+};
+
+// One sign-in platform. A login that is on its way is shared by all who ask for it.
+class IPlatform : public Object {
+public:
+    explicit IPlatform(UserPlatform platform) : platform_(platform) {}
+    virtual Ref<Future<PlatformLogin>> login();
+    virtual Ref<Future<bool>> logout();  // false when nobody was signed in
+    virtual bool isValid() const;        // on this device
+
+protected:
+    // What a login answers while somebody is signed in.
+    virtual Ref<Future<PlatformLogin>> loginAgain(const Credential& current);
+    virtual Exception errorOf(const SignInError& error) const;
+    Ref<Future<PlatformLogin>> succeed(const Credential& credential) const;
+
+    const UserPlatform platform_;
+    Ref<Future<PlatformLogin>> loginFuture_;
+};
+
+// The platforms with which the player can sign in on this device, and which of them belong to the account.
+class PlatformController final : public Object {
+public:
+    PlatformController();
+    static const Ref<PlatformController>& instance() { return singleton<PlatformController>(); }
+
+    // `linked` holds the bits of all that belong to the account.
+    void overwriteLinkedPlatform(int linked);
+    void updatePlatformLinked(UserPlatform platform, bool linked);
+    Ref<Future<PlatformLogin>> manualLogin(UserPlatform platform);
+
+private:
+    const Ref<IPlatform>& getPlatform(UserPlatform platform);
+
+    const Ref<MutableMap<UserPlatform, bool>> linked_ = make<MutableMap<UserPlatform, bool>>();
+    OrderedMap<UserPlatform, Ref<IPlatform>> platforms_;
+
+public:
+    const Ref<Map<UserPlatform, bool>> linkedPlatform = linked_;
+};
+
+}  // namespace Kelmar::inline Hoardkeep

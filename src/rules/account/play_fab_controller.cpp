@@ -1,0 +1,179 @@
+#include "rules/account/play_fab_controller.h"
+
+#include "core/scheduling/scheduler.h"
+#include "engine/log.h"
+#include "engine/web.h"
+#include "rules/account/cloud_file.h"
+#include "rules/flow/game_run.h"
+#include "rules/save/profile_data.h"
+#include "rules/save/save_load_handler.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+using engine::Log;
+using Kind = PlayFabIdentity::Kind;
+
+constexpr char REFERRALS[] = "Referrals";
+constexpr float RETRY_SECOND = 30;
+
+struct PlatformKind {
+    UserPlatform platform;
+    Kind kind;
+};
+constexpr PlatformKind platformKinds[] = {{UserPlatform::FaceBook, Kind::Facebook},
+                                          {UserPlatform::GooglePlayGames, Kind::GoogleAccount},
+                                          {UserPlatform::GameCenter, Kind::GameCenter},
+                                          {UserPlatform::Apple, Kind::Apple}};
+
+PlayFabIdentity identityOf(const PlatformLogin& login) {
+    const auto known = std::ranges::find(platformKinds, login.platform, &PlatformKind::platform);
+    if (known == std::end(platformKinds)) throw ArgumentError("No platform to sign in with");
+    return {known->kind, login.credential.token, {}};
+}
+
+TorqLoginResult resultOf(const PlayFabLogin& login) {
+    TorqLoginResult result{.accountID = login.client.playFabId};
+    if (!login.info) return result;
+    for (const auto& [platform, kind] : platformKinds)
+        if (std::ranges::count(login.info->linked, kind) > 0) result.linkedPlatform |= static_cast<int>(platform);
+    result.displayName = login.info->displayName.value_or("");
+    if (const std::string* referrals = login.info->readOnlyData.find(REFERRALS))
+        result.referralCount = static_cast<int>(JsonUtil::deserialize<std::vector<std::string>>(*referrals).size());
+    return result;
+}
+
+}  // namespace
+
+PlayFabController::PlayFabController() = default;
+
+Ref<Future<bool>> PlayFabController::initLogin() {
+    if (std::exchange(loginStarted_, true)) {
+        Log::warning("Duplicated Init Login Called");
+        return firstLogin_.future();
+    }
+    loginDevice()->onComplete([this](const Validation<bool>& first) {
+        if (first.hasException()) {
+            Log::error(first.exception().message());
+            if (!activeClient_->isLoggedIn())
+                SchedulerFactory::getScheduler()->addFrameTimeSchedule(RETRY_SECOND, [this] {
+                    loginDevice()->onFailure([](const Exception& error) { Log::error(error.message()); });
+                });
+        }
+        firstLogin_.completeWith(first);
+    });
+    return firstLogin_.future();
+}
+
+Ref<Future<bool>> PlayFabController::loginDevice() {
+    if (!engine::Web::reachable()) return Future<>::failure<bool>(LocalizedException::networkError());
+    return ConcurrentExtension::tryMap(
+        TorqPlayFab::login(activeClient_, TorqPlayFab::androidDeviceID(), true, {REFERRALS}),
+        [this](const PlayFabLogin& login) {
+            loggedIn(login);
+            return true;
+        });
+}
+
+void PlayFabController::loggedIn(const PlayFabLogin& login) {
+    const TorqLoginResult result = resultOf(login);
+    PlatformController::instance()->overwriteLinkedPlatform(result.linkedPlatform);
+    onLoginEvent_.fire(result);
+}
+
+Ref<Future<DateTime>> PlayFabController::getTime() {
+    if (!activeClient_->isLoggedIn()) return Future<>::failure<DateTime>("Client Not Log In");
+    return TorqPlayFab::getTime(activeClient_);
+}
+
+Ref<Future<PlayFabController::CloudData>> PlayFabController::loginAndDownloadData(UserPlatform platform) {
+    if (!GameRun::instance()->allowPlayFab)
+        return Future<>::failure<CloudData>(TorqPlatformException(TorqPlatformException::LOGIN_ERROR));
+    const auto other = std::make_shared<PlayFabClient>();
+    const Promise<CloudData> found;
+    const auto fail = [found](const Exception& error) { found.reject(error); };
+    const auto signIn = PlatformController::instance()->manualLogin(platform);
+    signIn->onFailure(fail);
+    signIn->onSuccess([this, other, found, fail](const PlatformLogin& who) {
+        const auto login = TorqPlayFab::login(other, identityOf(who), false, {REFERRALS});
+        login->onFailure([found](const Exception& error) {
+            const auto* known = error.as<TorqPlayFabException>();
+            known && known->is(PlayFabErrorCode::AccountNotFound) ? found.resolve({}) : found.reject(error);
+        });
+        login->onSuccess([this, found, fail](const PlayFabLogin& account) {
+            if (account.client.playFabId == activeClient_->playFabId) {
+                Log::warning("PlayFab Login With Same Account");
+                return found.resolve({});
+            }
+            const auto download = downloadData(account.client);
+            download->onFailure(fail);
+            download->onSuccess([this, found, account](const CloudData& data) {
+                if (data) tempClient_ = account;
+                found.resolve(data);
+            });
+        });
+    });
+    return found.future();
+}
+
+bool PlayFabController::overwriteAccount() {
+    if (!tempClient_) {
+        Log::error("Attempt To Overwrite Empty Client");
+        return false;
+    }
+    const PlayFabLogin login = *std::exchange(tempClient_, {});
+    *activeClient_ = login.client;
+    loggedIn(login);
+    return true;
+}
+
+Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatform platform) {
+    discardTempAccount();
+    return PlatformController::instance()
+        ->manualLogin(platform)
+        ->flatmap([this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); })
+        ->andThen([platform](const Validation<bool>& linked) {
+            if (!linked.hasException()) PlatformController::instance()->updatePlatformLinked(platform, true);
+        });
+}
+
+Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const PlayFabClient& client) {
+    return ConcurrentExtension::tryMap(CloudFile(client, PlayFab_DATA_KEY).download(), [](const std::string& text) {
+        if (text.empty()) return CloudData();
+        return CloudData(std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text)));
+    });
+}
+
+Ref<Future<bool>> PlayFabController::uploadData(const std::string& encodedJson) {
+    return CloudFile(*activeClient_, PlayFab_DATA_KEY).upload(encodedJson);
+}
+
+Ref<Future<JsonUtil::Json>> PlayFabController::executeScript(const PlayFabScriptCall& call) {
+    return ConcurrentExtension::tryMap(
+        TorqPlayFab::executeCloudScript(activeClient_, call), [](const PlayFabScriptResult& reply) {
+            if (reply.error) throw PlayFabWebException(500, *reply.error);
+            const JsonUtil::Json envelope = JsonUtil::deserialize(reply.functionResult);
+            if (const int code = JsonUtil::getInt(envelope, "errorCode", 0); code > 0)
+                throw PlayFabWebException(code, JsonUtil::getString(envelope, "errorMessage", ""));
+            const auto* result = envelope.as_object().if_contains("result");
+            return result ? *result : JsonUtil::Json();
+        });
+}
+
+Ref<Future<PlayFabController::Texts>> PlayFabController::getUserReadOnlyData(const std::vector<std::string>& keys) {
+    return TorqPlayFab::getUserReadOnlyData(activeClient_, keys);
+}
+Ref<Future<PlayFabController::Texts>> PlayFabController::getTitleData(const std::vector<std::string>& keys) {
+    return TorqPlayFab::getTitleData(activeClient_, keys);
+}
+Ref<Future<TorqPlayFab::Leaderboard>> PlayFabController::getLeaderboard(const std::string& leaderboardId, int count) {
+    return TorqPlayFab::getLeaderboard(activeClient_, leaderboardId, count);
+}
+Ref<Future<TorqPlayFab::Leaderboard>> PlayFabController::getPlayerRanking(const std::string& leaderboardId) {
+    return TorqPlayFab::getPlayerRanking(activeClient_, leaderboardId);
+}
+Ref<Future<std::string>> PlayFabController::updatePlayerDisplayName(const std::string& userName) {
+    return TorqPlayFab::updatePlayerDisplayName(activeClient_, userName);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

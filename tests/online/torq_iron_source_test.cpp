@@ -1,0 +1,80 @@
+// Whatever becomes of an advertisement, whoever has asked for it hears of it, once.
+
+#include "online/torq_iron_source.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/engine/running_engine.h"
+
+using namespace Kelmar;
+
+namespace {
+
+struct Mediation : IAdMediation {
+    void start(const std::string&, bool) override {}
+    void onApplicationPause(bool) override {}
+    bool rewardedVideoAvailable() const override { return available; }
+    void showRewardedVideo(const std::string& placement) override { shown += placement + " "; }
+    bool interstitialReady() const override { return available; }
+    void showInterstitial() override {}
+    void showOfferwall() override {}
+    bool available = false;
+    std::string shown;
+};
+
+class Advertisements : public RunningEngine {
+protected:
+    const std::shared_ptr<Mediation> service = std::make_shared<Mediation>();
+    const Ref<TorqIronSource> ads = std::make_shared<TorqIronSource>(service);
+};
+
+std::string outcome(const Ref<Future<bool>>& ad) {
+    if (!ad->isCompleted()) return "open";
+    if (ad->isSuccess()) return ad->value() ? "earned" : "nothing";
+    return ad->exception().as<LocalizedException>()->localizationKey.key.substr(sizeof "Exception_IronSource_" - 1);
+}
+
+}  // namespace
+
+TEST_F(Advertisements, OnlyOneThatWasWatchedToItsEndIsRewarded) {
+    const auto watched = ads->showRewardedAd("TV");
+    service->onVideoRewarded.fire();
+    EXPECT_EQ(outcome(watched), "open");
+    service->onVideoClosed.fire();
+    EXPECT_EQ(outcome(watched), "earned");
+    const auto closed = ads->showRewardedAd("");
+    service->onVideoClosed.fire();
+    EXPECT_EQ(outcome(closed), "nothing");
+    EXPECT_EQ(service->shown, "TV  ");
+}
+
+TEST_F(Advertisements, AFailureIsToldInWordsAndANewerRequestEndsTheOlderOne) {
+    const std::pair<int, const char*> codes[] = {{1023, "NoRVAvailable"}, {600, "600"}, {7, "Unknown"}};
+    for (const auto& [code, name] : codes) {
+        const auto ad = ads->showRewardedAd("TV");
+        service->onVideoFailed.fire(code, "");
+        EXPECT_EQ(outcome(ad), name);
+    }
+    const auto older = ads->showRewardedAd("TV"), newer = ads->showRewardedAd("TV");
+    EXPECT_EQ(outcome(older), "AdsExpire");
+    EXPECT_EQ(outcome(newer), "open");
+    EXPECT_EQ(outcome(ads->showInterstitialAd()), "AdsNotReady");
+}
+
+TEST_F(Advertisements, AWaitEndsWhenThereIsOne) {
+    const auto first = ads->getRewardedAdLoadingProgress(), second = ads->getRewardedAdLoadingProgress();
+    EXPECT_EQ(outcome(first), "open");
+    service->onVideoAvailable.fire();
+    EXPECT_EQ(outcome(first) + outcome(second), "earnedearned");
+}
+
+TEST_F(Advertisements, AnOfferwallPaysForTheOfferThatOpenedIt) {
+    std::string credited;
+    ads->setOfferwallRewardAction(
+        [&](const std::string& offer, int credits) { credited = offer + std::to_string(credits); });
+    const auto offers = ads->showOfferwall("Shop Offerwall ");
+    service->onOfferwallCredited.fire(25);
+    service->onOfferwallClosed.fire();
+    EXPECT_EQ(outcome(offers), "earned");
+    EXPECT_EQ(credited, "Shop Offerwall 25");
+}

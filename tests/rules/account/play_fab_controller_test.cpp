@@ -1,0 +1,175 @@
+// The account and its save in the cloud, through good and bad connections.
+
+#include "rules/account/play_fab_controller.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/device.h"
+#include "engine/web.h"
+#include "online/folder_backend.h"
+#include "online/outside_world.h"
+#include "online/server_controller.h"
+#include "rules/save/profile_data.h"
+#include "rules/save/save_load_handler.h"
+#include "tests/engine/running_engine.h"
+
+using namespace Kelmar;
+
+namespace {
+
+// Signs in whoever is named, with the name as the token.
+struct SignIn : ISignIn {
+    bool isSupported(UserPlatform platform) const override { return platform == UserPlatform::FaceBook; }
+    Ref<Future<Credential>> login(UserPlatform) override {
+        const Promise<Credential> answer;
+        OutsideWorld::instance()->answer([this, answer] {
+            name.empty() ? answer.reject(SignInError(SignInError::Reason::Cancelled, ""))
+                         : answer.resolve({name, name});
+        });
+        return answer.future();
+    }
+    std::string name = "anna";
+};
+
+class Account : public RunningEngine {
+protected:
+    Account() {
+        SchedulerFactory::use<SynchronizedScheduler>();
+        Service<IBackend>::install(std::make_shared<FolderBackend>());
+        Service<ISignIn>::install(signIn);
+    }
+
+    template <class T>
+    static Validation<T> outcome(const Ref<Future<T>>& future) {
+        EXPECT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
+        return future->isFailure() ? Validation<T>(future->exception()) : Validation<T>(future->value());
+    }
+    template <class T>
+    static std::string failure(const Ref<Future<T>>& future) {
+        const auto result = outcome(future);
+        const auto* error = result.exception().template as<LocalizedException>();
+        return error ? error->localizationKey.key : result.exception().message();
+    }
+    static std::string saveOf(const std::string& owner) {
+        ProfileData data;
+        data.Notifier = {owner};
+        return SaveLoadHandler::encodeSaveData(data);
+    }
+    // Whose save it is.
+    static std::string ownerOf(const Ref<Future<PlayFabController::CloudData>>& download) {
+        const auto data = outcome(download);
+        EXPECT_FALSE(data.hasException()) << data.exception().message();
+        return data.value() ? data.value()->Notifier.at(0) : "nobody";
+    }
+    // An installation with the account of its device.
+    static Ref<PlayFabController> play(const std::string& device) {
+        engine::Device::current().id = device;
+        const auto controller = make<PlayFabController>();
+        EXPECT_TRUE(outcome(controller->initLogin()).value());
+        return controller;
+    }
+    static void upload(const Ref<PlayFabController>& controller, const std::string& owner) {
+        EXPECT_TRUE(outcome(controller->uploadData(saveOf(owner))).value());
+    }
+
+    const std::shared_ptr<SignIn> signIn = std::make_shared<SignIn>();
+};
+
+}  // namespace
+
+TEST_F(Account, IsThereAsSoonAsTheNetworkIs) {
+    int logins = 0;
+    const auto controller = make<PlayFabController>();
+    const auto following = controller->onLoginEvent.register_([&](const TorqLoginResult&) { ++logins; });
+    engine::Web::setReachable(false);
+    const auto first = controller->initLogin();
+    EXPECT_EQ(failure(first), "Exception_WebRequest_NetworkError");
+    EXPECT_EQ(failure(controller->getTime()), "Client Not Log In");
+    engine::Web::setReachable(true);
+    EXPECT_EQ(controller->initLogin(), first);  // no second chain
+    steps(299);
+    EXPECT_EQ(logins, 0);
+    steps(5);
+    EXPECT_EQ(logins, 1);
+    EXPECT_TRUE(first->isFailure());
+    EXPECT_FALSE(outcome(controller->getTime()).hasException());
+}
+
+TEST_F(Account, ItsSaveIsReplacedAsAWholeOrNotAtAll) {
+    const auto controller = play("phone");
+    EXPECT_EQ(ownerOf(controller->downloadCurrentCloudData()), "nobody");
+    upload(controller, "first");
+    struct Case {
+        const char* call;
+        int code;
+        const char* failure;  // none: it succeeds after all
+    };
+    const Case cases[] = {{"InitiateFileUploads", 600, "Exception_PlayFab_600"},
+                          {"InitiateFileUploads", 1350, ""},  // somebody else's upload gives way
+                          {"PUT", 404, "Exception_WebRequest_HttpError"},
+                          {"FinalizeFileUploads", 600, "Exception_PlayFab_600"}};
+    std::string last = "first";
+    for (const Case& each : cases) {
+        OutsideWorld::instance()->failNext(each.code, each.call);
+        EXPECT_EQ(failure(controller->uploadData(saveOf(each.call))), each.failure) << each.call;
+        if (!*each.failure) last = each.call;
+        EXPECT_EQ(ownerOf(controller->downloadCurrentCloudData()), last) << each.call;
+    }
+    upload(controller, "last");  // also after one that was given up half way
+    EXPECT_EQ(ownerOf(play("phone")->downloadCurrentCloudData()), "last");
+}
+
+TEST_F(Account, APlatformLeadsToAnotherOneAndThePlayerChooses) {
+    const auto phone = play("phone"), tablet = play("tablet");
+    const auto& platforms = *PlatformController::instance()->linkedPlatform;
+    EXPECT_EQ(ownerOf(phone->loginAndDownloadData(UserPlatform::FaceBook)), "nobody");
+    EXPECT_FALSE(phone->overwriteAccount());
+    EXPECT_TRUE(outcome(phone->withdrawTempAccountAndForceLink(UserPlatform::FaceBook)).value());
+    EXPECT_TRUE(platforms.at(UserPlatform::FaceBook));
+    EXPECT_EQ(ownerOf(phone->loginAndDownloadData(UserPlatform::FaceBook)), "nobody");  // it is this very account
+    upload(phone, "phone");
+    upload(tablet, "tablet");
+
+    // The tablet goes on with the phone's account
+    EXPECT_EQ(ownerOf(tablet->loginAndDownloadData(UserPlatform::FaceBook)), "phone");
+    EXPECT_EQ(ownerOf(tablet->downloadCurrentCloudData()), "tablet");
+    EXPECT_TRUE(tablet->overwriteAccount());
+    EXPECT_EQ(ownerOf(tablet->downloadCurrentCloudData()), "phone");
+
+    // or keeps its own and takes the sign-in with it
+    const auto other = play("tablet");
+    EXPECT_EQ(ownerOf(other->loginAndDownloadData(UserPlatform::FaceBook)), "phone");
+    EXPECT_TRUE(outcome(other->withdrawTempAccountAndForceLink(UserPlatform::FaceBook)).value());
+    EXPECT_EQ(ownerOf(phone->loginAndDownloadData(UserPlatform::FaceBook)), "tablet");
+
+    signIn->name = "";
+    EXPECT_EQ(failure(phone->loginAndDownloadData(UserPlatform::FaceBook)), "Exception_Platform_LoginCancel");
+    EXPECT_EQ(failure(phone->loginAndDownloadData(UserPlatform::GameCenter)), "Exception_InvalidPlatform");
+}
+
+namespace {
+
+struct Referral {
+    std::string referralCode;
+};
+BOOST_DESCRIBE_STRUCT(Referral, (), (referralCode))
+
+}  // namespace
+
+TEST_F(Account, ScriptsAnswerWithWhatTheyGiveOrTheCodeOfTheirRefusal) {
+    const auto host = play("host"), guest = play("guest");
+    const auto redeem = [&] {
+        return guest->executeCloudScript<std::string>("redeemReferral", Referral{host->activeClient().playFabId});
+    };
+    EXPECT_EQ(outcome(redeem()).value(), host->activeClient().playFabId);
+    const auto refused = outcome(redeem());
+    ASSERT_TRUE(refused.exception().as<PlayFabWebException>());
+    EXPECT_EQ(refused.exception().as<PlayFabWebException>()->errorCode, 1002);
+    int friends = 0;
+    const auto again = make<PlayFabController>();
+    const auto following =
+        again->onLoginEvent.register_([&](const TorqLoginResult& login) { friends = login.referralCount; });
+    engine::Device::current().id = "host";
+    outcome(again->initLogin());
+    EXPECT_EQ(friends, 1);
+}
