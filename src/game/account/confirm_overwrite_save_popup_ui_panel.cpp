@@ -24,7 +24,7 @@ bool isAwakenUnlocked(Awaken awaken) {
 std::string withUnit(const std::string& money) {
     if (money.empty()) return money;
     std::string unit = formatText(LocalizationInfoManager::instance()->getTimerFormatString("Ss"), "");
-    unit.erase(0, unit.find_first_not_of(' '));
+    std::erase(unit, ' ');
     return money + "/" + unit + ")";
 }
 

@@ -1,0 +1,93 @@
+// The start of the game looks at the cloud's save. Whatever the player says and whatever goes wrong, neither save is lost.
+
+#include "rules/account/cloud_save_check.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/device.h"
+#include "online/folder_backend.h"
+#include "online/server_controller.h"
+#include "rules/account/play_fab_controller.h"
+#include "rules/flow/game_run.h"
+#include "rules/flow/notify_controller.h"
+#include "rules/save/auto_save_controller.h"
+#include "rules/save/profile_data.h"
+#include "rules/save/save_load_handler.h"
+#include "tests/engine/running_engine.h"
+#include "tests/rules/save/file_faults.h"
+
+using namespace Kelmar;
+using enum ConfirmOverwriteResponse;
+
+namespace {
+
+struct Player : ISaveChoice {
+    Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
+        asked = true;
+        return Future<>::success(ConfirmOverwriteResponse(choice));
+    }
+    ConfirmOverwriteResponse choice = Cancel;
+    bool asked = false;
+};
+
+struct Case {
+    const char* name;
+    int cloudMinutes;  // played; negative without a save
+    ConfirmOverwriteResponse choice;
+    bool asked;
+    const char* game;  // that goes on
+    bool cloudChecked;
+    const char* version = "1.0.0";
+    bool diskFails = false;
+};
+
+class CloudCheck : public RunningEngine, public testing::WithParamInterface<Case> {};
+
+}  // namespace
+
+TEST_P(CloudCheck, LosesNothing) {
+    const Case& each = GetParam();
+    const auto player = std::make_shared<Player>();
+    player->choice = each.choice;
+    Service<ISaveChoice>::install(player);
+    Service<IBackend>::install(std::make_shared<FolderBackend>());
+    SchedulerFactory::use<SynchronizedScheduler>();
+    const auto& account = *PlayFabController::instance();
+    const auto wait = [](const auto& future) {
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
+    };
+    wait(PlayFabController::instance()->initLogin());
+    ASSERT_TRUE(account.activeClient().isLoggedIn());
+
+    ProfileData cloud;
+    cloud.Version = each.version;
+    cloud.Notifier = {"cloud"};
+    cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
+    if (each.cloudMinutes >= 0)
+        wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
+    SaveLoadHandler::loadFromLocalData();
+    SynchronizedTime::setInitialized(true);
+    NotifyController::instance()->notifierSet()->add("device");
+    GameRun::instance()->onUpdate.fire(600);  // ten minutes were played here
+    wait(SaveLoadHandler::requestSaveGame(false));
+
+    if (each.diskFails) FileFaults::fail(1, EIO);
+    wait(CloudSaveCheck::run());
+    FileFaults::stop();
+    EXPECT_EQ(player->asked, each.asked);
+    EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game);
+    EXPECT_EQ(AutoSaveController::instance()->cloudChecked, each.cloudChecked);
+    SaveLoadHandler::loadFromLocalData();
+    EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game) << "at the next start";
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Game, CloudCheck,
+    testing::Values(Case{"NothingIsThere", -1, Cancel, false, "device", true},
+                    Case{"LessWasPlayedThere", 10, Cancel, false, "device", true},
+                    Case{"TheCloudsGoesOn", 11, Cloud, true, "cloud", true},
+                    Case{"TheDevicesGoesOn", 11, Local, true, "device", true},
+                    Case{"ThePlayerDecidesLater", 11, Cancel, true, "device", false},
+                    Case{"ItIsOfANewerVersion", 11, Cloud, true, "device", false, "1.0.1"},
+                    Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true}),
+    [](const auto& info) { return info.param.name; });
