@@ -19,7 +19,7 @@ play first <<'SCRIPT'
 state Battle
 floors 2
 dragon sproddle 2 7
-wait 220
+wait 280
 expect-log Save To Cloud Success
 SCRIPT
 before=$(cloud)

@@ -1,4 +1,5 @@
-// The start of the game looks at the cloud's save. Whatever the player says and whatever goes wrong, neither save is lost.
+// The start of the game looks at the cloud's save. Whatever the player says and whatever goes wrong, neither save is
+// lost.
 
 #include "rules/account/cloud_save_check.h"
 
@@ -24,10 +25,11 @@ namespace {
 struct Player : ISaveChoice {
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
         asked = true;
+        if (diskFails) FileFaults::fail(1, EIO);  // from now on, when the answer is to be written
         return Future<>::success(ConfirmOverwriteResponse(choice));
     }
     ConfirmOverwriteResponse choice = Cancel;
-    bool asked = false;
+    bool asked = false, diskFails = false;
 };
 
 struct Case {
@@ -49,6 +51,7 @@ TEST_P(CloudCheck, LosesNothing) {
     const Case& each = GetParam();
     const auto player = std::make_shared<Player>();
     player->choice = each.choice;
+    player->diskFails = each.diskFails;
     Service<ISaveChoice>::install(player);
     Service<IBackend>::install(std::make_shared<FolderBackend>());
     SchedulerFactory::use<SynchronizedScheduler>();
@@ -63,15 +66,13 @@ TEST_P(CloudCheck, LosesNothing) {
     cloud.Version = each.version;
     cloud.Notifier = {"cloud"};
     cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
-    if (each.cloudMinutes >= 0)
-        wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
+    if (each.cloudMinutes >= 0) wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
     SaveLoadHandler::loadFromLocalData();
     SynchronizedTime::setInitialized(true);
     NotifyController::instance()->notifierSet()->add("device");
     GameRun::instance()->onUpdate.fire(600);  // ten minutes were played here
     wait(SaveLoadHandler::requestSaveGame(false));
 
-    if (each.diskFails) FileFaults::fail(1, EIO);
     wait(CloudSaveCheck::run());
     FileFaults::stop();
     EXPECT_EQ(player->asked, each.asked);
@@ -81,13 +82,12 @@ TEST_P(CloudCheck, LosesNothing) {
     EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game) << "at the next start";
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Game, CloudCheck,
-    testing::Values(Case{"NothingIsThere", -1, Cancel, false, "device", true},
-                    Case{"LessWasPlayedThere", 10, Cancel, false, "device", true},
-                    Case{"TheCloudsGoesOn", 11, Cloud, true, "cloud", true},
-                    Case{"TheDevicesGoesOn", 11, Local, true, "device", true},
-                    Case{"ThePlayerDecidesLater", 11, Cancel, true, "device", false},
-                    Case{"ItIsOfANewerVersion", 11, Cloud, true, "device", false, "1.0.1"},
-                    Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true}),
-    [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Game, CloudCheck,
+                         testing::Values(Case{"NothingIsThere", -1, Cancel, false, "device", true},
+                                         Case{"LessWasPlayedThere", 10, Cancel, false, "device", true},
+                                         Case{"TheCloudsGoesOn", 11, Cloud, true, "cloud", true},
+                                         Case{"TheDevicesGoesOn", 11, Local, true, "device", true},
+                                         Case{"ThePlayerDecidesLater", 11, Cancel, true, "device", false},
+                                         Case{"ItIsOfANewerVersion", 11, Cloud, true, "device", false, "1.0.1"},
+                                         Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true}),
+                         [](const auto& info) { return info.param.name; });
