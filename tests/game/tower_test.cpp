@@ -1,44 +1,20 @@
-// The tower at work: eggs, dragons and floors, played by the real tables.
+// Eggs, dragons and floors at work.
 
-#include "game/features.h"
 #include "game/tower/egg_controller.h"
-#include "game/tower/hoardkeep_controller.h"
 #include "game/tower/tower_states.h"
 #include "rules/items/inventory_controller.h"
-#include "rules/money/user_profile_controller.h"
-#include "tests/engine/running_engine.h"
+#include "tests/game/tower_fixture.h"
 
 using namespace Kelmar;
 using enum HoardkeepState;
 
 namespace {
 
-HoardkeepState current() { return DevStateMachine::instance()->currentState(); }
-UserProfileController& profile() { return *UserProfileController::instance(); }
-
-// A new player's tower with its first floor open.
-class Tower : public testing::Test {
+class Floors : public Tower {
 protected:
-    Tower() {
-        Features::instance();
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
-        options.seed = 1;
-        engine::Engine::start(options);
-        EXPECT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
-        EXPECT_FALSE(profile().unlockFloorWithSoftCurrency("1", 1).hasException());
-    }
-    ~Tower() override { engine::Engine::reset(); }
-
-    static void play(float seconds) {
-        engine::Engine::runUntil([] { return false; }, seconds);
-    }
-    static FloorController& floor() { return HoardkeepController::instance()->floor(1); }
     static std::vector<engine::Link<EggController>> eggs() {
         return floor().object().getAllInChildren<EggController>();
     }
-    static BigInt pile() { return profile().getFloorRecord("1", 1)->currentMoney; }
     // The front egg, once there is one that can be hit.
     static engine::Link<EggController> nextEgg() {
         EXPECT_TRUE(engine::Engine::runUntil([] { return floor().getFrontEgg() && floor().getFrontEgg()->isAlive(); }));
@@ -57,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Tower, EggsFillARowAndTheNextOneBeginsWhenAllAreGone) {
+TEST_F(Floors, EggsFillARowAndTheNextOneBeginsWhenAllAreGone) {
     play(30);
     ASSERT_EQ(eggs().size(), 3u);
     for (std::size_t i = 0; i < 3; ++i)
@@ -71,28 +47,28 @@ TEST_F(Tower, EggsFillARowAndTheNextOneBeginsWhenAllAreGone) {
     EXPECT_EQ(eggs().size(), 3u);
 }
 
-TEST_F(Tower, AnEggPaysOnceWhateverHitsItAfterwards) {
+TEST_F(Floors, AnEggPaysOnceWhateverHitsItAfterwards) {
     const auto egg = nextEgg();
     const BigInt health = egg->currentHP();
     egg->dealDamage(BigInt(health - 1));
     EXPECT_TRUE(egg->isAlive());
     egg->dealDamage(health);  // more than is left
-    const auto pileAfter = [](float seconds) {
+    const auto earnedAfter = [this](float seconds) {
         play(seconds);
-        return pile();
+        return earned();
     };
-    EXPECT_EQ(pileAfter(1.4f), 0);
+    EXPECT_EQ(earnedAfter(1.4f), 0);
     egg->dealDamage(health);
-    const BigInt reward = pileAfter(0.2f);
+    const BigInt reward = earnedAfter(0.2f);
     EXPECT_GT(reward, 0);
     egg->instantKill();
-    EXPECT_EQ(pileAfter(2), reward);
+    EXPECT_EQ(earnedAfter(2), reward);
     EXPECT_TRUE(egg->inPool() || egg != floor().getFrontEgg());
     egg->dealDamage(health);  // nobody gets hurt in the pool
-    EXPECT_EQ(pileAfter(2), reward);
+    EXPECT_EQ(earnedAfter(2), reward);
 }
 
-TEST_F(Tower, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {
+TEST_F(Floors, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {
     DragonModifier many, quick;
     many.maxEggCountInc = 2;
     quick.eggRespawnTimeMultiplier = 0.1f;
@@ -107,24 +83,24 @@ TEST_F(Tower, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {
     EXPECT_EQ(eggs().size(), 5u);
 }
 
-TEST_F(Tower, ADragonBreaksEggsAndItsSkillsReachTheFloor) {
+TEST_F(Floors, ADragonBreaksEggsAndItsSkillsReachTheFloor) {
     auto& inventory = *InventoryController::instance();
     const auto dragon = inventory.addCharacterItem("sproddle", CharacterType::Dragon);
     ASSERT_FALSE(dragon.hasException());
     profile().setDragon("1", 1, dragon.value()->itemID);
     play(60);
-    EXPECT_GT(pile(), 0);
+    EXPECT_GT(earned(), 0);
     const auto modifier = TowerModifiers::instance()->dragon({"1", 1});
     EXPECT_FALSE(inventory.invokeCharacterSkill(dragon.value()->itemID).hasException());
     EXPECT_GT(modifier->content().attackDamageMultiplier, 1);
     profile().setDragon("1", 1, {});
     EXPECT_EQ(modifier->content(), DragonModifier());
-    const BigInt before = pile();
+    const BigInt before = earned();
     play(10);
-    EXPECT_EQ(pile(), before);
+    EXPECT_EQ(earned(), before);
 }
 
-TEST_F(Tower, AHundredChangesOfWorldLeaveNothingBehind) {
+TEST_F(Floors, AHundredChangesOfWorldLeaveNothingBehind) {
     const auto travel = [](const std::string& world) {
         DevStateMachine::instance()->goToState(BattleCleanUp, std::make_shared<BattleCleanUpStateParam>(world));
         ASSERT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));

@@ -1,14 +1,17 @@
 #include <sstream>
 
+#include "engine/log.h"
 #include "engine/script.h"
 #include "game/shell/currency_gain.h"
+#include "observable/bulk_change_extension.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/adjusted_level_info.h"
 
 // What scripts can do in the tower without going through its screens: "money Soft0 5000"; "floors 3" opens the first
 // three; "dragon humbly 2" gives a dragon and puts it to work on floor 2; "manager brisk" seats a manager; "warehouse
-// 900" fills the warehouse; "boost 2 600" doubles what the tower earns for ten minutes.
+// 900" fills the warehouse; "boost 2 600" doubles what the tower earns for ten minutes. "account" notes where the
+// tower's money lies, and every later one fails if a coin has been lost or doubled since then.
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
@@ -98,9 +101,49 @@ engine::Script::Waiting openFloors(std::string_view arguments) {
     return done();
 }
 
+struct Account {
+    std::string mapID;
+    BigInt fromEggs, credited, expected;  // by now, since the first line
+    Ref<Registration> piles, earnings;
+};
+
+BigInt underWay(const std::string& mapID) {
+    const auto& profile = *UserProfileController::instance();
+    const auto elevator = profile.elevatorRecordMap->at(mapID);
+    BigInt sum =
+        elevator->elevatorCurrentMoney + elevator->warehouseCurrentMoney + elevator->warehouseMoneyTransporting;
+    for (const auto& floor : *profile.floorRecordByWorldMap->at(mapID)) sum += floor->currentMoney;
+    return sum;
+}
+
+engine::Script::Waiting account(std::string_view) {
+    static ProcessWide<Ref<Account>> current;
+    auto& profile = *UserProfileController::instance();
+    if (const auto account = *current) {
+        const BigInt left = underWay(account->mapID);
+        engine::Log::info("The eggs gave " + toText(account->fromEggs) + ", " + toText(account->credited) +
+                          " is the player's, " + toText(left) + " is under way");
+        if (account->expected + account->fromEggs != account->credited + left)
+            throw InvalidOperationError("money has been lost or doubled on its way");
+        return done();
+    }
+    const auto account = *current = std::make_shared<Account>();
+    account->mapID = profile.mapID();
+    account->expected = underWay(account->mapID);
+    account->piles = BulkChangeExtension::registerUpdateOnly(
+        *profile.floorRecordMap, [account = account.get()](const StringIntPair&, const Ref<const FloorRecord>& now,
+                                                           const Ref<const FloorRecord>& old) {
+            if (now->currentMoney > old->currentMoney) account->fromEggs += now->currentMoney - old->currentMoney;
+        });
+    account->earnings = profile.onEarnMoney().register_(
+        [account = account.get()](CurrencyType, const BigInt& amount) { account->credited += amount; });
+    return done();
+}
+
 }  // namespace
 
 void addTowerVerbs() {
+    engine::Script::add("account", account);
     engine::Script::add("floors", openFloors);
     engine::Script::add("money", giveMoney);
     engine::Script::add("dragon", giveDragon);

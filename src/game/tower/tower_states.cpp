@@ -1,8 +1,10 @@
 #include "game/tower/tower_states.h"
 
+#include "game/shell/character_ui_spine.h"
 #include "game/shell/currency_gain.h"
 #include "game/shell/loading_ui_panel.h"
 #include "game/shell/sprite_atlas_manager.h"
+#include "game/tower/camera_controller.h"
 #include "game/tower/dragon_controller.h"
 #include "game/tower/hoardkeep_controller.h"
 #include "host/assets/asset_manager.h"
@@ -64,7 +66,14 @@ Loading BattleInitializationState::loadTemplates(const std::string& mapID) {
         loadEffect<FloorUnlockAnimController>("unlockAnimation", "Templates/unlockAnimation", 1),
         loadEffect<DropCoinAnimController>("ani_drop_coin", "Templates/ani_drop_coin", 5)};
     for (const Loading& load : CurrencyGainPool::load()) loads.push_back(load);
-    for (const auto& [id, count] : dragons) loads.push_back(loadDragon(*DragonInfoManager::instance()->get(id), count));
+    // The portraits come when they come; whoever shows one earlier waits for it.
+    const auto& portraits = CharacterUISpinePool::instance();
+    for (const auto& [id, count] : dragons) {
+        const auto info = DragonInfoManager::instance()->get(id);
+        if (!info) continue;
+        loads.push_back(loadDragon(*info, count));
+        portraits->request(info->uiModelName, [] {});
+    }
     const auto all = FutureWithProgress<>::sequence(loads)->map([](const std::vector<bool>&) { return true; });
     if (all->isCompleted()) return all;
     LoadingUIPanel::instance()->showPanel(true, "Loading_GameAssets");
@@ -77,6 +86,7 @@ void BattleInitializationState::onGameAssetsLoaded(const std::string& mapID) {
     const auto& tower = HoardkeepController::instance();
     tower->initialize(mapID);
     tower->startWorld();
+    CameraController::instance()->setUpCamera();
     AutoSaveController::instance()->saveLocal();
     goToState(HoardkeepState::Battle);
 }
@@ -84,6 +94,7 @@ void BattleInitializationState::onGameAssetsLoaded(const std::string& mapID) {
 void BattleInitializationState::onExit(HoardkeepState) {
     AssetManager::instance()->flushBundles();
     LoadingUIPanel::instance()->hidePanel();
+    if (const auto& main = DevMain::instance()) main->resetIdleCounter(false);
 }
 
 void BattleCleanUpState::showPanel(const Ref<StateParam>& param, HoardkeepState) {

@@ -1,0 +1,135 @@
+#include "game/tower/camera_controller.h"
+
+#include "core/scheduling/scheduler.h"
+#include "game/tower/hoardkeep_controller.h"
+#include "rules/flow/dev_state_machine.h"
+#include "rules/flow/shell_service.h"
+#include "rules/money/user_profile_controller.h"
+#include "ui/ui_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+ProcessWide<engine::Link<CameraController>> instance_;
+
+int openFloors() {
+    const auto& profile = *UserProfileController::instance();
+    return profile.unlockedFloorRecordByWorldMap->at(profile.mapID())->count();
+}
+
+bool towerOnTop() {
+    return DevStateMachine::instance()->currentState() == HoardkeepState::Battle &&
+           TorqStage::UI::UIController::instance()->popupUIStack.empty();
+}
+
+void showArrows(bool, bool) {}
+
+}  // namespace
+
+const engine::Link<CameraController>& CameraController::instance() { return *instance_; }
+
+void CameraController::onCreated() { *instance_ = this; }
+
+void CameraController::setUpCamera() {
+    dragSpeed_ = 0;
+    direction_ = Direction::None;
+    if (Service<IShellService>::get().tutorialActive()) return setY(0);
+    // The camera gets its size as it starts.
+    NextFrame::execute([self = engine::Link(this)] {
+        if (self) self->setCameraToDestination(Direction::Upward);
+    });
+}
+
+void CameraController::setCameraToDestination(Direction direction) {
+    if (direction == Direction::None) return;
+    setY(direction == Direction::Upward ? topDestination() : bottomDestination());
+}
+
+void CameraController::setY(float y) {
+    Vector3 place = cam_->object().position();
+    place.y = y;
+    cam_->object().setPosition(place);
+}
+
+float CameraController::placeFor(int floor) const {
+    const auto& tower = *HoardkeepController::instance();
+    const int count = tower.getTotalFloorNum();
+    if (count < 2) return topDestination();
+    const float offset = openFloors() < count ? bottomOffsetY_ : footOffsetY_;
+    return std::min(topDestination(), cam_->size() + tower.getFloorTransformPos(floor).y - offset);
+}
+
+float CameraController::lowest() const { return placeFor(HoardkeepController::instance()->getTotalFloorNum() - 1); }
+
+float CameraController::bottomDestination() const {
+    const int open = openFloors();
+    if (open < 1) return topDestination();
+    return open < HoardkeepController::instance()->getTotalFloorNum() ? placeFor(open) : lowest();
+}
+
+void CameraController::onFrame(float delta) {
+    held_ = held_ && engine::Input::pointerHeld();
+    if (!towerOnTop()) return;
+    if (blockCameraMovement()) return arrowButtonMovement();
+    updateArrowButtons();
+    held_ ? drag(engine::Input::pointer()) : glide(delta);
+}
+
+// The arrows
+
+void CameraController::travel(Direction direction) {
+    direction_ = direction;
+    showArrows(false, false);
+}
+
+void CameraController::arrowButtonMovement() {
+    constexpr float unitsPerFrame = 1;
+    const bool up = direction_ == Direction::Upward;
+    const float end = up ? topDestination() : bottomDestination();
+    const float next = y() + (up ? unitsPerFrame : -unitsPerFrame);
+    const bool arrived = up ? next >= end : next <= end;
+    setY(arrived ? end : next);
+    if (!arrived) return;
+    direction_ = Direction::None;
+    dragSpeed_ = 0;
+}
+
+void CameraController::updateArrowButtons() {
+    if (HoardkeepController::instance()->getTotalFloorNum() == 0) return showArrows(false, false);
+    showArrows(y() < topDestination(), y() > bottomDestination());
+}
+
+// Drag and wheel
+
+void CameraController::onDragPrepare(engine::PointerEvent& event) {
+    held_ = true;
+    dragOrigin_ = event.position;
+}
+
+void CameraController::drag(Vector2 pointer) {
+    constexpr float perWidth = 5.2697368f;  // units that the tower moves while the finger moves by the window's width
+    const float way = (cam_->toWorld(dragOrigin_) - cam_->toWorld(pointer)).y / (2 * cam_->size());
+    dragOrigin_ = pointer;
+    dragSpeed_ = way * perWidth / cam_->aspect();
+    setY(std::clamp(y() + dragSpeed_, lowest(), topDestination()));
+}
+
+void CameraController::onWheel(Vector2 turn) {
+    constexpr float perNotch = 0.3f, fastest = 1;
+    if (towerOnTop()) dragSpeed_ = std::clamp(dragSpeed_ + turn.y * perNotch, -fastest, fastest);
+}
+
+void CameraController::glide(float delta) {
+    constexpr float slowest = 0.01f;
+    if (std::abs(dragSpeed_) <= slowest) return;
+    setY(std::clamp(y() + dragSpeed_, lowest(), topDestination()));
+    const float slower = std::abs(dragSpeed_) - dragDec_ * weight_ * delta;
+    dragSpeed_ = std::copysign(std::max(slower, 0.0f), dragSpeed_);
+}
+
+void CameraResizer::onStarted() {
+    const auto cam = object().get<engine::Camera>();
+    cam->setSize(defaultAspect_ / cam->aspect() * defaultOrthoSize_);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,21 @@
+#!/usr/bin/env bash
+# Plays each long run of the game twice with one seed: the logs, with the balance in them, must be the same to the last
+# coin. $1 is the game.
+set -eu
+cd "$(dirname "$0")/.."
+folder=$(mktemp -d)
+trap 'rm -rf "$folder"' EXIT
+for script in tests/game/long/*.txt; do
+    name=$(basename "$script" .txt)
+    echo "$name"
+    for run in first second; do
+        "$1" --headless --seed 1 --clock 2024-05-01T12:00 --data "$folder/data" --script "$script" 2> /dev/null || {
+            tail -5 "$folder/data/log.txt"
+            exit 1
+        }
+        mkdir -p "$folder/$run"
+        mv "$folder/data/log.txt" "$folder/$run/$name.txt"
+        rm -rf "$folder/data"
+    done
+done
+diff -r "$folder/first" "$folder/second"
