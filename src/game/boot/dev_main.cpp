@@ -74,8 +74,8 @@ void DevMain::onFrame(float delta) {
 }
 
 void DevMain::countDownToPowerSaving(float delta) {
-    if (currentIdleThresholdInMinutes <= 0 || currentState() <= UI_PowerSaving) return;
-    if (engine::Input::anyHeld()) return resetIdleCounter(false);
+    if (currentIdleThresholdInMinutes <= 0) return;
+    if (currentState() <= UI_PowerSaving || engine::Input::anyHeld()) return resetIdleCounter(false);
     idleTimer_ -= delta;
     if (idleTimer_ > 0 || Service<IShellService>::get().tutorialActive()) return;
     DevStateMachine::instance()->goToState(UI_PowerSaving);

@@ -94,7 +94,6 @@ void BattleInitializationState::onGameAssetsLoaded(const std::string& mapID) {
 void BattleInitializationState::onExit(HoardkeepState) {
     AssetManager::instance()->flushBundles();
     LoadingUIPanel::instance()->hidePanel();
-    if (const auto& main = DevMain::instance()) main->resetIdleCounter(false);
 }
 
 void BattleCleanUpState::showPanel(const Ref<StateParam>& param, HoardkeepState) {
