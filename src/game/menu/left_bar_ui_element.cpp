@@ -1,5 +1,6 @@
 #include "game/menu/left_bar_ui_element.h"
 
+#include "game/tower/camera_controller.h"
 #include "rules/flow/hoardkeep_event_manager.h"
 #include "rules/flow/shell_service.h"
 #include "rules/money/user_profile_controller.h"
@@ -12,6 +13,8 @@ LeftBarUIElement::LeftBarUIElement() {
     for (UIElement* button : std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &tvBurstButton_,
                                                                &packageButton_, &dailyRewardButton_})
         button->setEnabled(false);
+    upArrowButton_.setLeftClick([] { CameraController::instance()->goToTop(); });
+    downArrowButton_.setLeftClick([] { CameraController::instance()->goToBottom(); });
     setActiveArrow(false, false);
 }
 

@@ -3,6 +3,7 @@
 #include "core/type_name.h"
 #include "engine/log.h"
 #include "game/shell/confirm_exit_popup_ui_panel.h"
+#include "game/tower/camera_controller.h"
 #include "rules/flow/hoardkeep_event_manager.h"
 #include "rules/flow/receipt_service.h"
 #include "rules/money/user_profile_controller.h"
@@ -36,6 +37,8 @@ void equipAll(const std::string& mapID, const BattleStateEquipAllSelectedParam& 
     for (const auto& floor : openFloors(mapID))
         if (dragon != chosen.towerItemIds.end() && !floor->characterID)
             profile().setDragon(mapID, floor->row, *dragon++);
+    const auto& camera = CameraController::instance();
+    if (camera && dragon != chosen.towerItemIds.begin()) camera->tryToGoDown();  // where the first of them went
 }
 
 void equip(const std::string& mapID, const BattleStateCharacterSelectedParam& chosen) {

@@ -1,6 +1,7 @@
 #include "game/tower/camera_controller.h"
 
 #include "core/scheduling/scheduler.h"
+#include "game/menu/menu_ui_panel.h"
 #include "game/tower/hoardkeep_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/shell_service.h"
@@ -21,8 +22,6 @@ bool towerOnTop() {
     return DevStateMachine::instance()->currentState() == HoardkeepState::Battle &&
            TorqStage::UI::UIController::instance()->popupUIStack.empty();
 }
-
-void showArrows(bool, bool) {}
 
 }  // namespace
 
@@ -92,6 +91,11 @@ void CameraController::arrowButtonMovement() {
     if (!arrived) return;
     direction_ = Direction::None;
     dragSpeed_ = 0;
+}
+
+void CameraController::showArrows(bool up, bool down) {
+    const std::pair now(up, down);
+    if (std::exchange(arrows_, now) != now) MenuUIPanel::instance()->setActiveArrow(up, down);
 }
 
 void CameraController::updateArrowButtons() {

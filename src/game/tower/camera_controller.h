@@ -38,6 +38,7 @@ private:
     void drag(Vector2 pointer);
     void glide(float delta);
     void updateArrowButtons();
+    void showArrows(bool up, bool down);
 
     float y() const { return cam_->object().position().y; }
     void setY(float y);
@@ -55,6 +56,7 @@ private:
     Direction direction_ = Direction::None;  // of the way that an arrow has begun
     bool held_ = false;                      // by a pointer that came down on the tower
     Vector2 dragOrigin_;
+    std::pair<bool, bool> arrows_;  // that the menu shows: up and down
 
     BOOST_DESCRIBE_CLASS(CameraController, (engine::Component), (), (),
                          (cam_, topOffsetY_, bottomOffsetY_, footOffsetY_, dragDec_, weight_))

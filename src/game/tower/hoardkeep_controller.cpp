@@ -75,7 +75,6 @@ void HoardkeepController::clear() {
     IdleCashController::instance()->clear();
     for (const auto& effect : effects_->getAllInChildren<PoolableComponent>(true)) effect->recycle();
     for (const auto& floor : std::exchange(floors_, {})) floor->recycle();
-    if (!mapID_.empty()) UserProfileController::instance()->returnTransportedMoney(std::exchange(mapID_, {}));
 }
 
 void HoardkeepController::updateDrillerLocation(int floor) {
