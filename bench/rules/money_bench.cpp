@@ -11,6 +11,7 @@
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"
 #include "rules/tower/adjusted_level_info.h"
+#include "rules/tower/upgrade_target.h"
 
 namespace {
 
@@ -125,9 +126,27 @@ void priceOfAllLevels(benchmark::State& state) {
         });
 }
 
+// What the upgrade screen works out at each change of the balance while the player buys as much as possible: with money
+// for 500 levels beside money for one.
+void asMuchAsPossible(benchmark::State& state) {
+    const FullGame game;
+    const std::vector<Ref<UpgradeTarget>> targets = {UpgradeTarget::dragon(*game.profile->getFloorRecord("1", 1)),
+                                                     UpgradeTarget::bank("1"), UpgradeTarget::elevator("1")};
+    const auto work = [&](int levels) {
+        for (const auto& target : targets) {
+            const auto bought = target->affordable(target->next(levels).price);
+            benchmark::DoNotOptimize(target->figures(bought.levels));
+            benchmark::DoNotOptimize(target->payout(1, 1 + bought.levels));
+        }
+    };
+    beside(
+        state, 1.5, 3, [&] { work(500); }, [&] { work(1); });
+}
+
 BENCHMARK(balance)->Name("Money/BalanceWithAllListeners")->UseManualTime();
 BENCHMARK(coinOnAFloor)->Name("Money/CoinOnAFloor")->UseManualTime();
 BENCHMARK(levelUps)->Name("Money/1000LevelUps")->UseManualTime();
 BENCHMARK(priceOfAllLevels)->Name("Money/PriceOf1000Levels")->UseManualTime();
+BENCHMARK(asMuchAsPossible)->Name("Money/500LevelsBesideOne")->UseManualTime();
 
 }  // namespace

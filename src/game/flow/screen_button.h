@@ -10,10 +10,16 @@ namespace Kelmar::inline Hoardkeep {
 // no such screen, the button isn't there, whatever its owner shows.
 class ScreenButton : public TorqStage::UI::ButtonElement {
 public:
-    explicit ScreenButton(HoardkeepState screen, const Ref<StateParam>& param = {}) : screen_(screen) {
-        setLeftClick([screen, param] {
-            if (!Service<IShellService>::get().tutorialActive())
-                DevStateMachine::instance()->goToStateIfNotCurrentState(screen, param);
+    // On the screen itself it does `whenThere`.
+    explicit ScreenButton(HoardkeepState screen, const Ref<StateParam>& param = {}, Procedure<> whenThere = {})
+        : screen_(screen) {
+        setLeftClick([screen, param, whenThere] {
+            const auto& flow = DevStateMachine::instance();
+            if (Service<IShellService>::get().tutorialActive()) return;
+            if (flow->currentState() != screen)
+                flow->goToState(screen, param);
+            else if (whenThere)
+                whenThere();
         });
         ScreenButton::setEnabled(true);
     }

@@ -61,12 +61,12 @@ public:
     CharacterSkillTimerStateElement();
     void updateItem(const Ref<const CharacterItem>& item);
     void updateSkillState(const Ref<const CharacterItem>& item);
+    void onSkillButtonClicked();
     static std::string getTimeString(TimeSpan time);  // in minutes and seconds
 
 private:
     void updateSkillFill(double secondsLeft);
     void updateCooldownFill(double secondsLeft);
-    void onSkillButtonClicked();
 
     Part<StateControl<SkillState>> skillPanel_{*this, ""};
     Property<std::string> skillDuration_{skillPanel_, "skillDuration"}, skillEffect_{skillPanel_, "skillEffect"};

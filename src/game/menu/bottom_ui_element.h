@@ -2,6 +2,7 @@
 
 #include "game/flow/screen_button.h"
 #include "game/flow/shop_state_param.h"
+#include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "game/shell/decorations.h"
 #include "rules/flow/notify_controller.h"
 
@@ -15,7 +16,8 @@ public:
 private:
     Part<ScreenButton> iap_{*this, "iap", HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f)};
     Part<NotifierElement> shopNotifier_{iap_, "notifier", NotifyController::MENU_SHOP};
-    Part<ScreenButton> boost_{*this, "boost", HoardkeepState::UI_BoostSoulInventory};
+    Part<ScreenButton> boost_{*this, "boost", HoardkeepState::UI_BoostSoulInventory, Ref<StateParam>(),
+                              [] { BoostSoulInventoryUIPanel::instance()->goToState(BoostSoulState::Boosts); }};
     Part<ButtonElement> watch_{*this, "watch"};
     Part<ScreenButton> overview_{*this, "overview", HoardkeepState::UI_Overview};
     Part<ScreenButton> map_{*this, "map", HoardkeepState::UI_WorldMap};

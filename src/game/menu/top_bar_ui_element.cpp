@@ -1,5 +1,6 @@
 #include "game/menu/top_bar_ui_element.h"
 
+#include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "observable/monitors.h"
 #include "rules/flow/shell_service.h"
 #include "rules/money/idle_cash_controller.h"
@@ -99,8 +100,10 @@ void TopBarUIElement::updateIdleMultiplier() {
 
 void TopBarUIElement::openBoostOverview() {
     const auto& flow = DevStateMachine::instance();
-    if (flow->hasState(HoardkeepState::UI_BoostSoulInventory))
-        flow->goToStateIfNotCurrentState(HoardkeepState::UI_BoostSoulInventory);
+    if (flow->currentState() == HoardkeepState::UI_BoostSoulInventory)
+        return BoostSoulInventoryUIPanel::instance()->goToState(BoostSoulState::Overview);
+    flow->goToState(HoardkeepState::UI_BoostSoulInventory,
+                    make<BoostSoulInventoryStateParam>(BoostSoulState::Overview));
 }
 
 }  // namespace Kelmar::inline Hoardkeep

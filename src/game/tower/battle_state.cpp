@@ -2,6 +2,9 @@
 
 #include "core/type_name.h"
 #include "engine/log.h"
+#include "game/flow/boost_soul_inventory_state_param.h"
+#include "game/flow/farm_detail_state_param.h"
+#include "game/flow/upgrade_state_param.h"
 #include "game/shell/confirm_exit_popup_ui_panel.h"
 #include "game/tower/camera_controller.h"
 #include "rules/flow/hoardkeep_event_manager.h"
@@ -69,7 +72,7 @@ void apply(const Ref<StateParam>& param) {
 
 MenuUIType BattleState::showMenuUI() const {
     if (!Service<IShellService>::get().tutorialActive()) return MenuUIType::All;
-    return static_cast<MenuUIType>(static_cast<int>(MenuUIType::TopBar) | static_cast<int>(MenuUIType::LeftBar));
+    return MenuUIType::TopBar | MenuUIType::LeftBar;
 }
 
 void BattleState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
@@ -90,12 +93,22 @@ void BattleState::onClickTower(int) {
     HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerSelected);
     goToState(HoardkeepState::UI_Inventory);
 }
-void BattleState::onClickTowerUpgrade(int) { goToState(HoardkeepState::UI_Upgrade); }
-void BattleState::onClickFloorDetail(int, const std::string&) { goToState(HoardkeepState::UI_FarmDetail); }
+void BattleState::onClickTowerUpgrade(int floor) {
+    goToState(HoardkeepState::UI_Upgrade, make<UpgradeStateParam>(CharacterType::Dragon, floor));
+}
+void BattleState::onClickFloorDetail(int floor, const std::string& eggSkin) {
+    goToState(HoardkeepState::UI_FarmDetail, make<FarmDetailStateParam>(floor, eggSkin));
+}
 void BattleState::onClickBankManager() { goToState(HoardkeepState::UI_Inventory); }
-void BattleState::onClickBankUpgrade() { goToState(HoardkeepState::UI_Upgrade); }
+void BattleState::onClickBankUpgrade() {
+    goToState(HoardkeepState::UI_Upgrade, make<UpgradeStateParam>(CharacterType::BankManager));
+}
 void BattleState::onClickElevatorManager() { goToState(HoardkeepState::UI_Inventory); }
-void BattleState::onClickElevatorUpgrade() { goToState(HoardkeepState::UI_Upgrade); }
-void BattleState::onClickBoosts() { goToState(HoardkeepState::UI_BoostSoulInventory); }
+void BattleState::onClickElevatorUpgrade() {
+    goToState(HoardkeepState::UI_Upgrade, make<UpgradeStateParam>(CharacterType::ElevatorManager));
+}
+void BattleState::onClickBoosts() {
+    goToState(HoardkeepState::UI_BoostSoulInventory, make<BoostSoulInventoryStateParam>(BoostSoulState::Overview));
+}
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -15,6 +15,9 @@ enum class CurrencyType;
 
 // Bars of the screen's frame; their bits combine.
 enum class MenuUIType { None = 0, TopBar = 1, BottomBar = 2, LeftBar = 4, All = 7 };
+constexpr MenuUIType operator|(MenuUIType a, MenuUIType b) {
+    return static_cast<MenuUIType>(static_cast<int>(a) | static_cast<int>(b));
+}
 
 enum class ConfirmationType { Error, Notification, Warning };
 BOOST_DESCRIBE_ENUM(ConfirmationType, Error, Notification, Warning)

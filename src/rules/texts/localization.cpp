@@ -2,6 +2,7 @@
 
 #include "core/format_text.h"
 #include "core/localized_exception.h"
+#include "core/parse.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "rules/texts/arabic_text.h"
@@ -76,6 +77,10 @@ std::string LocalizationInfoManager::getString(const std::string& key) const {
     std::string text = (*row).*column->text;
     replaceAll(text, "\\n", "\n");
     return column->language == CustomSystemLanguage::Arabic ? shapeArabic(text, true, false) : text;
+}
+
+std::string LocalizationInfoManager::secondsUnit() const {
+    return std::string(trimmed(formatText(getTimerFormatString("Ss"), "")));
 }
 
 std::string LocalizationInfoManager::localizedTimerFormatter(TimeSpan time) const {

@@ -30,6 +30,7 @@ public:
     // A text that is missing shows as an error with its key.
     std::string getString(const std::string& key) const;
     std::string getTimerFormatString(const std::string& key) const { return getString("TimerFormat_" + key); }
+    std::string secondsUnit() const;  // as it stands behind a rate: "s"
     // The two largest units of the time that is left.
     std::string localizedTimerFormatter(TimeSpan time) const;
     // The same behind an inline sprite.

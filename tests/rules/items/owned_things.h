@@ -19,7 +19,7 @@
 namespace Kelmar {
 
 // A small game: two dragons, of which one can awaken, some managers, and three worlds with three floors each. Dragons
-// have 600 levels; level n costs 10 n and multiplies damage and money by n.
+// have 600 levels; level n costs 10 n and multiplies damage and money by n. Levels 50 to 52 pay 10, 1 and 6 gems.
 class SmallTables : public RunningEngine {
 protected:
     SmallTables() {
@@ -72,8 +72,10 @@ protected:
         std::string levels, table;
         for (int level = 1; level <= 600; ++level) {
             const std::string n = toText(level);
+            const int payout = level == 50 ? 10 : level == 51 ? 1 : level == 52 ? 6 : 0;
             levels += (level > 1 ? "," : "") + (R"({"level": )" + n) + R"(, "softCurrencyCost": )" + n +
-                      R"(0, "damageMultiplier": )" + n + R"(, "rewardMultiplierInt": )" + n + "}";
+                      R"(0, "damageMultiplier": )" + n + R"(, "rewardMultiplierInt": )" + n +
+                      R"(, "hardCurrencyPayout": )" + toText(payout) + "}";
         }
         for (const char* kind : {R"("Awaken0", "rarity": "rarity1")", R"("Awaken0", "rarity": "rarity2")",
                                  R"("Awaken1", "rarity": "rarity1")"})

@@ -1,0 +1,44 @@
+#include "game/menu/farm_detail_ui_panel.h"
+
+#include "core/format_text.h"
+#include "game/flow/farm_detail_state_param.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/texts/localization.h"
+#include "rules/tower/adjusted_level_info.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+FarmDetailUIPanel::FarmDetailUIPanel() {
+    okButton_.setLeftClick([] { FarmDetailState::instance()->physicalBackButton(); });
+}
+
+void FarmDetailUIPanel::updateFloorStatus(int floor, const std::string& eggSkin) {
+    const auto& profile = *UserProfileController::instance();
+    const auto eggs = AdjustedEggRowInfo::get(profile.mapID(), floor);
+    spine_.setModel("ui_egg");
+    spine_.setSkin(eggSkin);
+    health_ = BigIntHelper::toDisplayString(eggs->eggHealth);
+    reward_ = eggs->eggReward.toString();
+    respawnTime_ =
+        formatText(LocalizationInfoManager::instance()->getTimerFormatString("Ss"), toText(eggs->respawnTime));
+    eggCount_ = eggs->eggCount;
+    const Guid worker = profile.getFloorRecord(profile.mapID(), floor)->characterID;
+    const auto* dragon = InventoryController::instance()->dragonMap->tryGetValue(worker);
+    multiplier_ = dragon ? (*dragon)->getRewardMultiplier().toString() : "0";
+}
+
+void FarmDetailUIPanel::hidePanel() {
+    spine_.clearModel();
+    AnimatedUIPanelElement::hidePanel();
+}
+
+void FarmDetailState::showPanel(const Ref<StateParam>& param, HoardkeepState) {
+    const auto floor = as<FarmDetailStateParam>(param);
+    if (!floor) return physicalBackButton();
+    const auto& panel = FarmDetailUIPanel::instance();
+    panel->updateFloorStatus(floor->floor, floor->eggSkin);
+    panel->showPanel();
+}
+
+}  // namespace Kelmar::inline Hoardkeep

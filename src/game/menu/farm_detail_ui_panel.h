@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/flow/ui_panel_game_state.h"
+#include "game/shell/model_binders.h"
+#include "rules/money/big_int_float.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// What the eggs of one floor hold and how fast they come, as it was when the panel opened.
+class FarmDetailUIPanel final : public AnimatedPanel<FarmDetailUIPanel> {
+public:
+    FarmDetailUIPanel();
+    void updateFloorStatus(int floor, const std::string& eggSkin);
+    void hidePanel() override;
+
+private:
+    Property<std::string> health_{*this, "health"}, reward_{*this, "reward"}, respawnTime_{*this, "respawnTime"},
+        multiplier_{*this, "multiplier"};
+    Property<int> eggCount_{*this, "eggCount"};
+    Part<ButtonElement> okButton_{*this, "okButton"};
+    Part<UISpineModelElement> spine_{*this, "spine"};
+};
+
+class FarmDetailState final : public UIPanelGameState<FarmDetailState> {
+public:
+    void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
+    void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_FarmDetail; }
+    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
+    UIPanelElement* myPanel() const override { return FarmDetailUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return true; }
+    bool allowTutorial() const override { return false; }
+};
+
+}  // namespace Kelmar::inline Hoardkeep

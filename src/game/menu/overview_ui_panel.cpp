@@ -1,0 +1,161 @@
+#include "game/menu/overview_ui_panel.h"
+
+#include "core/number_pattern.h"
+#include "core/scheduling/scheduler.h"
+#include "game/items/portrait_popup_ui_panel.h"
+#include "observable/monitors.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/money/idle_cash_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/texts/localization.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+UserProfileController& profile() { return *UserProfileController::instance(); }
+InventoryController& inventory() { return *InventoryController::instance(); }
+IdleCashController& idleCash() { return *IdleCashController::instance(); }
+
+}  // namespace
+
+void OverviewCharacterItemElement::showFloor(const FloorRecord& floor) {
+    followCharacter(inventory().dragonMap, floor.characterID);
+    followIncome(idleCash().idleCashOfAllFloor, floor.mapID, [this, key = floor.key()] {
+        const BigIntFloat income = idleCash().getFloorIdleCashRate(key.key, key.value);
+        const BigIntFloat all = idleCash().getFloorTotalIdleCashRate(key.key);
+        updateIncomeLabel(income, income.isZero() ? 0 : BigIntFloat::divideToFloat01(income, all));
+    });
+}
+
+void OverviewCharacterItemElement::showElevator(const std::string& mapID) {
+    followStation(profile().elevatorRecordMap, mapID, inventory().elevatorManagerMap);
+    followIncome(idleCash().idleCashOfEachElevator, mapID,
+                 [this, mapID] { updateIncomeLabel(idleCash().getElevatorIdleCashRate(mapID), 0); });
+}
+
+void OverviewCharacterItemElement::showBank(const std::string& mapID) {
+    followStation(profile().bankRecordMap, mapID, inventory().bankManagerMap);
+    followIncome(idleCash().idleCashOfEachBank, mapID,
+                 [this, mapID] { updateIncomeLabel(idleCash().getBankIdleCashRate(mapID), 0); });
+}
+
+template <class Records, class Items>
+void OverviewCharacterItemElement::followStation(const Records& records, const std::string& mapID,
+                                                 const Items& managers) {
+    const auto show = [this, managers](const auto& record) {
+        followCharacter(managers, record->characterID);
+        level_ = record->level;
+    };
+    show(records->at(mapID));
+    recordReg_ = Observable::monitorUpdateOnly(*records, mapID, [show](const auto& now, const auto& before) {
+        if (now->characterID != before->characterID || now->level != before->level) show(now);
+    });
+}
+
+template <class Items>
+void OverviewCharacterItemElement::followCharacter(const Items& characters, Guid id) {
+    characterReg_ = {};
+    const auto* character = characters->tryGetValue(id);
+    setCurrentState(character ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    if (!character) return setSkillReady(false);
+    updateCharacter(*character);
+    characterReg_ =
+        Observable::monitorNewValue(*characters, id, [this](const auto& changed) { updateCharacter(changed); });
+}
+
+void OverviewCharacterItemElement::updateCharacter(const Ref<const CharacterItem>& item) {
+    const auto info = item->info();
+    characterIcon_.setInfo(*info);
+    characterIcon_.setLeftClick([info] { PortraitPopupUIPanel::instance()->showPortrait(info); });
+    skillPanel_.updateItem(item);
+    name_ = info->displayName.localized();
+    if (const auto dragon = as<const DragonItem>(item)) level_ = dragon->level;
+    setSkillReady(item->skillState == SkillState::ready);
+}
+
+void OverviewCharacterItemElement::setSkillReady(bool ready) {
+    if (std::exchange(skillReady_, ready) != ready) onSkillReady_();
+}
+
+void OverviewCharacterItemElement::activateSkill() {
+    if (skillReady_) skillPanel_.onSkillButtonClicked();
+}
+
+void OverviewCharacterItemElement::followIncome(const Ref<Map<std::string, BigIntFloat>>& rates,
+                                                const std::string& mapID, Procedure<> update) {
+    const CurrencyType currency = WorldInfoManager::instance()->get(mapID)->currency;
+    currencyType_.setCurrentState(currency);
+    incomeRegs_.unregister();
+    incomeRegs_ += Observable::monitor(*rates, mapID, update);
+    incomeRegs_ += Observable::monitor(*idleCash().totalMultiplierMap, currency, update);
+    update();
+}
+
+void OverviewCharacterItemElement::updateIncomeLabel(const BigIntFloat& income, float share) {
+    income_ = income.toString();
+    percentage_ = formatNumber(share, "P2");
+    sec_ = LocalizationInfoManager::instance()->secondsUnit();
+}
+
+OverviewUIPanel::OverviewUIPanel()
+    : bankManagerDisplay_(floorList_, "overview_bank_item", [this] { updateActivateButton(); }),
+      elevatorManagerDisplay_(floorList_, "overview_elevator_item", [this] { updateActivateButton(); }) {
+    cancelButton_.setLeftClick([] { OverviewState::instance()->physicalBackButton(); });
+    activateButton_.setLeftClick([this] { onActivateButtonClicked(); });
+    floorList_.setSequence(Observable::map(unlockedFloorSeq_, [this](const Ref<const FloorRecord>& floor) {
+        const auto item = make<OverviewCharacterItemElement>([this] { updateActivateButton(); });
+        item->showFloor(*floor);
+        return item;
+    }));
+    updateActivateButton();
+    regs_ += Observable::onAnyChange(*floorList_.sequence(), [this] { updateActivateButton(); });
+    regs_ += profile().mapIDVar->explicitHandle([this](const std::string& mapID) { updateAssignedCharacters(mapID); });
+    regs_ += LocalizationController::instance()->OnLanguageChanged.register_(
+        [this] { updateAssignedCharacters(profile().mapID()); });
+}
+
+void OverviewUIPanel::showPanel() {
+    AnimatedUIPanelElement::showPanel();
+    // Once the rows have their places.
+    SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.07f, [this] { scrollRect_.scrollToTop(); });
+}
+
+void OverviewUIPanel::updateAssignedCharacters(const std::string& mapID) {
+    onFloorRecordChangeReg_ = {};
+    if (mapID.empty()) return;
+    bankManagerDisplay_.showBank(mapID);
+    elevatorManagerDisplay_.showElevator(mapID);
+    followFloors(mapID);
+}
+
+void OverviewUIPanel::followFloors(const std::string& mapID) {
+    using Floor = Ref<const FloorRecord>;
+    const auto& floors = profile().unlockedFloorRecordByWorldMap->at(mapID);
+    unlockedFloorSeq_->replaceWith(*floors);
+    onFloorRecordChangeReg_ = BulkChangeExtension::register_(
+        *floors, [this](int index, const Floor& floor) { unlockedFloorSeq_->insert(index, floor); },
+        [this](int index, const Floor&) { unlockedFloorSeq_->removeAt(index); },
+        [this](int index, const Floor& floor, const Floor& before) {
+            if (floor->characterID != before->characterID) unlockedFloorSeq_->update(index, floor);
+        });
+}
+
+void OverviewUIPanel::updateActivateButton() {
+    bool ready = false;
+    forEachItem([&](const OverviewCharacterItemElement& item) { ready |= item.skillReady(); });
+    activateButton_.setInteractable(ready);
+    activateButton_.setCurrentState(ready ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+}
+
+void OverviewUIPanel::onActivateButtonClicked() {
+    forEachItem([](OverviewCharacterItemElement& item) { item.activateSkill(); });
+}
+
+template <class F>
+void OverviewUIPanel::forEachItem(F action) {
+    action(bankManagerDisplay_);
+    action(elevatorManagerDisplay_);
+    floorList_.forEach([&](const Ref<OverviewCharacterItemElement>& item) { action(*item); });
+}
+
+}  // namespace Kelmar::inline Hoardkeep

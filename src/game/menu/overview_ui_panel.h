@@ -1,0 +1,84 @@
+#pragma once
+
+#include "game/flow/ui_panel_game_state.h"
+#include "game/items/character_views.h"
+#include "rules/money/big_int_float.h"
+#include "rules/tower/floor_record.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// A place of work in the tower: who works there, how well, and what it earns a second. It follows all of that by itself
+// for as long as it exists.
+class OverviewCharacterItemElement : public StateControl<ActiveInactiveState> {
+public:
+    // The callback hears when the skill becomes ready or stops being so.
+    explicit OverviewCharacterItemElement(Procedure<> onSkillReady) : onSkillReady_(std::move(onSkillReady)) {
+        characterIcon_.enableLockedDetails(false);
+    }
+    void showFloor(const FloorRecord& floor);
+    void showElevator(const std::string& mapID);
+    void showBank(const std::string& mapID);
+
+    bool skillReady() const { return skillReady_; }
+    void activateSkill();
+
+private:
+    template <class Record, class Items>
+    void followStation(const Record& records, const std::string& mapID, const Items& managers);
+    template <class Items>
+    void followCharacter(const Items& characters, Guid id);
+    void updateCharacter(const Ref<const CharacterItem>& item);
+    void setSkillReady(bool ready);
+    void followIncome(const Ref<Map<std::string, BigIntFloat>>& rates, const std::string& mapID, Procedure<> update);
+    void updateIncomeLabel(const BigIntFloat& income, float share);
+
+    Part<CharacterStateIconElement> characterIcon_{*this, ""};
+    Part<CharacterSkillTimerStateElement> skillPanel_{*this, "skillPanel"};
+    Part<StateControl<CurrencyType>> currencyType_{*this, "idleIcon", CurrencyType::Soft0};
+    Property<std::string> name_{*this, "name"}, income_{*this, "income"}, percentage_{*this, "percentage"},
+        sec_{*this, "sec"};
+    Property<int> level_{*this, "level"};
+    bool skillReady_ = false;
+    Procedure<> onSkillReady_;
+    Ref<Registration> recordReg_, characterReg_;
+    RegistrationGroup incomeRegs_;
+};
+
+// Everybody at work in the world on screen, with one button that starts all skills that are ready.
+class OverviewUIPanel final : public AnimatedPanel<OverviewUIPanel> {
+public:
+    OverviewUIPanel();
+    void showPanel() override;
+
+private:
+    void updateAssignedCharacters(const std::string& mapID);
+    void followFloors(const std::string& mapID);
+    void updateActivateButton();
+    void onActivateButtonClicked();
+    template <class F>
+    void forEachItem(F action);
+
+    Part<ButtonElement> cancelButton_{*this, "cancelButton"};
+    Part<StateButtonElement<ActiveInactiveState>> activateButton_{*this, "activateButton"};
+    Part<ScrollRectElement> scrollRect_{*this, "Scroll View"};
+    Part<UISequence<OverviewCharacterItemElement>> floorList_{scrollRect_, "overviewList"};
+    Part<OverviewCharacterItemElement> bankManagerDisplay_, elevatorManagerDisplay_;
+    // The open floors, each as it was when its dragon came: money on a floor changes nothing here.
+    const Ref<MutableSeq<Ref<const FloorRecord>>> unlockedFloorSeq_ = make<MutableSeq<Ref<const FloorRecord>>>();
+    RegistrationGroup regs_;
+    Ref<Registration> onFloorRecordChangeReg_;
+};
+
+class OverviewState final : public UIPanelGameState<OverviewState> {
+public:
+    void physicalBackButton() override { goToState(HoardkeepState::Battle); }
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_Overview; }
+    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
+    UIPanelElement* myPanel() const override { return OverviewUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return true; }
+    bool allowTutorial() const override { return false; }
+};
+
+}  // namespace Kelmar::inline Hoardkeep
