@@ -1,130 +1,135 @@
-// The bars around the tower and what comes back to it from other screens.
+// The screens that look over the tower, without their templates: what they show follows whoever works there now.
 
-#include "game/features.h"
-#include "game/menu/menu_ui_panel.h"
-#include "game/tower/battle_state.h"
-#include "rules/items/inventory_controller.h"
-#include "rules/money/user_profile_controller.h"
-#include "rules/tower/adjusted_level_info.h"
-#include "tests/engine/running_engine.h"
+#include "game/menu/overview_ui_panel.h"
+#include "game/menu/upgrade_ui_panel.h"
+#include "rules/money/idle_cash_controller.h"
+#include "rules/texts/options_controller.h"
+#include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
-using enum HoardkeepState;
 
 namespace {
 
-UserProfileController& profile() { return *UserProfileController::instance(); }
-DevStateMachine& flow() { return *DevStateMachine::instance(); }
-
-class Menu : public testing::Test {
+// The first world with all three floors open, and a panel that was made before it, as in the game.
+template <class Panel>
+class Screen : public OwnedThings {
 protected:
-    Menu() {
-        Features::instance();
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
-        options.seed = 1;
-        engine::Engine::start(options);
-        EXPECT_TRUE(engine::Engine::runUntil([] { return flow().currentState() == Battle; }));
+    Screen() {
+        panel = Panel::instance();
+        purse->setMapID("1");
+        purse->addMoney(CurrencyType::Soft0, 1000000);
+        purse->addMoney(CurrencyType::HardCurrency, 20);
+        for (int floor = 1; floor <= 3; ++floor) {
+            if (floor == 3) {
+                purse->startUnblockFloor("1", floor);
+                purse->skipUnblockWithCurrency("1", floor);
+                purse->completeUnblockFloor("1", floor);
+            }
+            EXPECT_FALSE(purse->unlockFloorWithSoftCurrency("1", floor).hasException());
+        }
     }
-    ~Menu() override { engine::Engine::reset(); }
+    template <class T>
+    T shown(const std::string& key) const {
+        return panel->template read<T>(key);
+    }
+    std::string text(const std::string& key) const { return shown<std::string>(key); }
+    void click(const std::string& button) {
+        panel->map()->at(button + "." + BinderProperty::leftClickCBProperty).template get<OnElementCallback>()({}, {});
+    }
 
-    static std::string shown(const std::string& key) {
-        return MenuUIPanel::instance()->map()->at(key).get<std::string>();
-    }
-    static bool visible(const std::string& part) { return MenuUIPanel::instance()->read<bool>(part + ".enable"); }
+    Ref<Panel> panel;
 };
+using Overview = Screen<OverviewUIPanel>;
+using Upgrade = Screen<UpgradeUIPanel>;
 
 }  // namespace
 
-TEST_F(Menu, MoneyIsThatOfTheWorldOnScreen) {
-    profile().addMoney(CurrencyType::Soft0, 12345);
-    const std::string money = shown("top.money");
-    EXPECT_TRUE(money.ends_with("k")) << money;
-    profile().addMoney(CurrencyType::Soft1, 5000000);
-    EXPECT_EQ(shown("top.money"), money);
-    const BigInt gems = profile().currencyMap->at(CurrencyType::HardCurrency);
-    profile().addMoney(CurrencyType::HardCurrency, 7);
-    EXPECT_EQ(shown("top.hardCurrency"), BigIntHelper::toDisplayString(gems + 7));
+TEST_F(Overview, AllSkillsAreThoseOfWhoeverWorksThereNow) {
+    const auto ready = [this] { return shown<bool>("activateButton.interactable"); };
+    EXPECT_FALSE(ready());
+    purse->setDragon("1", 1, dragon("ember"));
+    EXPECT_TRUE(ready());
+
+    const Guid second = dragon("ember");
+    purse->setDragon("1", 1, second);
+    EXPECT_FALSE(inventory->invokeCharacterSkill(second).hasException());
+    EXPECT_FALSE(ready());  // though the first one's skill still is
+
+    purse->setDragon("1", 2, dragon("ember"));
+    EXPECT_TRUE(ready());
+    click("activateButton");
+    EXPECT_FALSE(ready());
+    purse->setDragon("1", 2, {});
+    EXPECT_FALSE(ready());
 }
 
-TEST_F(Menu, BoostsAreShownForAsLongAsTheyRun) {
-    EXPECT_FALSE(visible("top.activeBoost"));
-    profile().activateBoost(5, 20, BoostType::Normal);
-    profile().activateBoost(2, 40, BoostType::Normal);
-    EXPECT_TRUE(visible("top.activeBoost"));
-    EXPECT_EQ(shown("top.activeBoost.multiplier"), "x7");
-    EXPECT_EQ(shown("top.idleBoost.multiplier"), "x7");
-    engine::Engine::runUntil([] { return false; }, 25);
-    EXPECT_EQ(shown("top.activeBoost.multiplier"), "x2");
-    engine::Engine::runUntil([] { return false; }, 25);
-    EXPECT_FALSE(visible("top.activeBoost"));
-    EXPECT_FALSE(visible("top.idleBoost"));
+TEST_F(Overview, SharesOfAllFloorsFollowEveryLevel) {
+    IdleCashController::instance()->initialize();
+    const Guid first = dragon("ember");
+    purse->setDragon("1", 1, first);
+    purse->setDragon("1", 2, dragon("ember"));
+    const auto shares = [this] {
+        std::vector<std::string> all;
+        for (const auto& row : *shown<Ref<TorqStage::UI::RowList>>("Scroll View.overviewList.list"))
+            all.push_back(row->at("percentage").template get<std::string>());
+        return all;
+    };
+    EXPECT_EQ(shares(), (std::vector<std::string>{"50.00%", "50.00%", "0.00%"}));
+    inventory->upgradeDragon(first, 1);  // each egg brings twice as much
+    EXPECT_EQ(shares(), (std::vector<std::string>{"66.67%", "33.33%", "0.00%"}));
 }
 
-TEST_F(Menu, EachScreenChoosesItsBars) {
-    const auto bars = [] { return std::vector{visible("top"), visible("bottom"), visible("left")}; };
-    EXPECT_EQ(bars(), (std::vector{true, true, true}));
-    MenuUIPanel::instance()->showPanel(static_cast<MenuUIType>(5));
-    EXPECT_EQ(bars(), (std::vector{true, false, true}));
-    MenuUIPanel::instance()->showPanel(MenuUIType::None);
-    EXPECT_EQ(bars(), (std::vector{false, false, false}));
-}
-
-TEST_F(Menu, AButtonIsThereWhenItsScreenIs) {
-    EXPECT_FALSE(ScreenButton(UI_Invasion).enabled());
-    ScreenButton tower(Battle);
-    EXPECT_TRUE(tower.enabled());
-    tower.setEnabled(false);
-    EXPECT_FALSE(tower.enabled());
-}
-
-TEST_F(Menu, ABadgeFollowsItsOwnNews) {
-    const auto& news = *NotifyController::instance();
-    NotifierElement badge(NotifyController::EXPEDITION);
-    EXPECT_FALSE(badge.enabled());
-    NotifyController::instance()->activateNotifier(NotifyController::GALLERY);
-    EXPECT_FALSE(badge.enabled());
-    NotifyController::instance()->activateNotifier(NotifyController::EXPEDITION);
-    EXPECT_TRUE(badge.enabled());
-    EXPECT_TRUE(visible("bottom.map.notifier"));
-    EXPECT_TRUE(news.notifierSet()->contains(NotifyController::MENU_WORLD));
-    NotifyController::instance()->deactivateNotifier(NotifyController::EXPEDITION);
-    EXPECT_FALSE(badge.enabled());
-    EXPECT_FALSE(visible("bottom.map.notifier"));
-}
-
-// Who works where after the player has chosen it elsewhere.
-class Places : public Menu {
-protected:
-    Places() {
-        for (int floor = 1; floor <= 3; ++floor) {
-            profile().addMoney(CurrencyType::Soft0, AdjustedEggRowInfo::get("1", floor)->softCurrencyCost);
-            EXPECT_FALSE(profile().unlockFloorWithSoftCurrency("1", floor).hasException()) << floor;
-        }
-        for (Guid& dragon : dragons) dragon = hire("sproddle", CharacterType::Dragon);
+TEST_F(Upgrade, ArrowsLeadPastAllWhoWorkInTheWorld) {
+    purse->setDragon("1", 1, dragon("ember"));
+    purse->setDragon("1", 3, dragon("frost"));
+    panel->showElevator();
+    std::string way;
+    for (const char* arrow : {"arrowRight", "arrowRight", "arrowRight", "arrowRight", "arrowLeft", "arrowLeft"}) {
+        click(arrow);
+        way += text("state") + (text("state") == "Dragon" ? text("dragon_damage") : "") + " ";
     }
-    static Guid hire(const std::string& id, CharacterType type) {
-        return InventoryController::instance()->addCharacterItem(id, type).value()->itemID;
-    }
-    // Leaves the tower and comes back.
-    static void comeBack(const Ref<TorqStage::StateParam>& param) { flow().goToState(Battle, param); }
-    static std::vector<Guid> atWork() {
-        std::vector<Guid> ids;
-        for (int floor = 1; floor <= 3; ++floor) ids.push_back(profile().getFloorRecord("1", floor)->characterID);
-        return ids;
-    }
-    std::array<Guid, 4> dragons;
-};
+    EXPECT_EQ(way, "Dragon10 Dragon30 BankManager ElevatorManager BankManager Dragon30 ");
+}
 
-TEST_F(Places, AreFilledFromTheLowestFloorUpAndLeftAsTheyAreWhereSomebodyWorks) {
-    comeBack(std::make_shared<BattleStateCharacterSelectedParam>(CharacterType::Dragon, dragons[0], 2));
-    EXPECT_EQ(atWork(), (std::vector<Guid>{{}, dragons[0], {}}));
-    comeBack(std::make_shared<BattleStateEquipAllSelectedParam>(Guid{}, Guid{},
-                                                                std::vector<Guid>{dragons[1], dragons[2], dragons[3]}));
-    EXPECT_EQ(atWork(), (std::vector<Guid>{dragons[2], dragons[0], dragons[1]}));
-    comeBack(std::make_shared<BattleStateUnequipAllSelectedParam>());
-    EXPECT_EQ(atWork(), (std::vector<Guid>(3)));
-    comeBack(std::make_shared<BattleStateEquipAllSelectedParam>(Guid{}, Guid{}, std::vector<Guid>{dragons[3]}));
-    EXPECT_EQ(atWork(), (std::vector<Guid>{{}, {}, dragons[3]}));
+TEST_F(Upgrade, AmountsMayEndAtRoundLevels) {
+    purse->setDragon("1", 1, dragon("ember"));
+    panel->showDragon(1);
+    click("Upgrade10");
+    click("upgradeButton");
+    EXPECT_EQ(text("level"), "11");
+    OptionsController::instance()->setPreference(OptionsController::OPTION_ROUNDUP_LEVELING, true);
+    panel->showDragon(1);
+    const struct {
+        const char *amount, *levels;
+    } cases[] = {{"Upgrade1", "1"}, {"Upgrade10", "9"}, {"Upgrade100", "89"}};
+    for (const auto& [amount, levels] : cases) {
+        click(amount);
+        EXPECT_EQ(text("upgradeButton.levelInc"), levels);
+    }
+}
+
+TEST_F(Upgrade, MilestonesPayOnceAndOnlyWhileTheyAreShown) {
+    const Guid worker = dragon("ember");
+    purse->setDragon("1", 1, worker);
+    const BigInt before = balance(CurrencyType::HardCurrency);
+    panel->showDragon(1);
+    EXPECT_EQ(text("nextRewardLevel"), "50");
+    inventory->upgradeDragon(worker, 50);  // past the levels 50 and 51
+    EXPECT_EQ(balance(CurrencyType::HardCurrency), before + 11);
+    panel->hidePanel();
+    inventory->upgradeDragon(worker, 1);
+    EXPECT_EQ(balance(CurrencyType::HardCurrency), before + 11);
+}
+
+TEST_F(Upgrade, MaxFollowsTheBalance) {
+    purse->reduceMoney(CurrencyType::Soft0, balance(CurrencyType::Soft0));
+    panel->showBank();
+    click("UpgradeMax");
+    EXPECT_EQ(text("upgradeButton.levelInc"), "0");
+    EXPECT_FALSE(shown<bool>("upgradeButton.interactable"));
+    purse->addMoney(CurrencyType::Soft0, 33);
+    EXPECT_EQ(text("upgradeButton.levelInc"), "2");
+    click("upgradeButton");
+    EXPECT_EQ(balance(CurrencyType::Soft0), 0);
+    EXPECT_EQ(text("upgradeButton.levelInc"), "0");  // that was the last one
 }

@@ -66,6 +66,7 @@ BoostOverviewItem::BoostOverviewItem(const BoostMultiplierRecord& boost) {
 
 BoostInventoryItemElement::BoostInventoryItemElement(const BoostItem& item) {
     show(item);
+    icon_.write("duration", "");
     write("title", LocalizationResolver::localizeDuration(item.duration()));
     setLeftClick([key = item.key] { showFailure(inventory().useBoost(key.value1, key.value2)); });
 }
