@@ -51,14 +51,16 @@ void addScriptVerbs() {
             return now == state;
         };
     });
-    // Shows a panel, once boot has loaded them all.
+    // Shows a panel, once boot has loaded them all, and gives it half a second to open.
     engine::Script::add("open", [](std::string_view name) -> engine::Script::Waiting {
         for (const auto& panel : Features::instance()->allPanels())
             if (panel.name() == name)
-                return [&panel] {
+                return [&panel, end = std::optional<double>()]() mutable {
+                    if (end) return engine::Time::unscaled() >= *end;
                     if (DevStateMachine::instance()->currentState() < HoardkeepState::AudioBankLoad) return false;
                     panel.model().showPanel();
-                    return true;
+                    end = engine::Time::unscaled() + 0.5;
+                    return false;
                 };
         throw ArgumentError("there is no panel " + std::string(name));
     });
