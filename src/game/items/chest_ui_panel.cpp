@@ -83,6 +83,7 @@ void ChestUIPanel::setOpenButton(ChestTier tier) {
     frontChestRumble_.setParameter("currentChestCount", count);
     count_ = count;
     openButton_.setCurrentState(count > 0 ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    openButton_.setEnabled(count > 0 || DevStateMachine::instance()->hasState(HoardkeepState::UI_Shop));
 }
 
 void ChestUIPanel::onClickOpen(ChestTier tier) {

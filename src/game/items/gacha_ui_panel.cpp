@@ -1,15 +1,12 @@
 #include "game/items/gacha_ui_panel.h"
 
 #include "core/scheduling/scheduler.h"
-#include "game/flow/shop_state_param.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "observable/map/operators.h"
 #include "observable/monitors.h"
 #include "online/ad_service.h"
 #include "rules/flow/hoardkeep_event_manager.h"
-#include "rules/flow/notify_controller.h"
 #include "rules/goals/daily_limit_controller.h"
-#include "rules/money/big_int_float.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/auto_save_controller.h"
 
@@ -102,21 +99,11 @@ GachaUIPanel::GachaUIPanel() {
         return make<GachaButtonElement>(info);
     }));
     rosterBtn_.setEnabled(false);
-    plusIAPBtn_.setLeftClick([] {
-        DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_Shop,
-                                                                std::make_shared<ShopStateParam>(1.0f));
-    });
     for (const CurrencyType currency : CurrencyHelper::gachaCurrencyTypes()) {
-        const auto& view = currencyUIDict_[currency] = make<UIElement>();
-        view->write("amount", BigIntHelper::toDisplayString(balances().getOrElse(currency, 0)));
+        const auto& view = currencyUIs_.emplace_back(make<CurrencyItemElement>(currency, false));
         view->attach(plusIAPBtn_, "plusButton");
         attach(*view, toText(currency));
     }
-    onCurrencyReg_ =
-        Observable::onAnyChange(balances(), [this](CurrencyType currency, const BigInt& amount, const BigInt&) {
-            if (const auto* view = currencyUIDict_.find(currency))
-                (*view)->write("amount", BigIntHelper::toDisplayString(amount));
-        });
     cancelBtn_.setLeftClick([] { GachaState::instance()->physicalBackButton(); });
     resetGachaAnimation();
     setEnabled(false);  // its parts are visible, the panel not yet

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "game/flow/ui_panel_game_state.h"
+#include "game/shell/currency_item_element.h"
+#include "game/shell/decorations.h"
+#include "rules/flow/notify_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "ui/control_elements.h"
 #include "ui/element_collections.h"
@@ -64,14 +67,13 @@ private:
     Part<AnimatorElement> gachaAnimation_{*this, ""};
     Part<SpriteElement> gachaEgg_{*this, "gachaEgg"};
     Part<ButtonElement> rosterBtn_{*this, "rosterBtn"};
-    Part<UIElement> notifier_{rosterBtn_, "notifier"};
+    Part<NotifierElement> notifier_{rosterBtn_, "notifier", NotifyController::GALLERY};
     Part<CanvasGroupElement> canvasUIGroup_{*this, ""};
     Part<ButtonElement> cancelBtn_{*this, "cancel"}, skipBtn_{*this, "skipBtn"};
-    ButtonElement plusIAPBtn_;  // the same in each currency
-    OrderedMap<CurrencyType, Ref<UIElement>> currencyUIDict_;
+    ShopButton plusIAPBtn_;  // the same in each currency
+    std::vector<Ref<CurrencyItemElement>> currencyUIs_;
     bool isGacha_ = false;
     TaskCancelAction skipBtnSchedule_;
-    Ref<Registration> onCurrencyReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep
