@@ -52,10 +52,10 @@ struct FullTower {
         for (const auto& floor : *profile.floorRecordByWorldMap->at("1")) {
             const auto& dragon = dragons[static_cast<std::size_t>(floor->row) % dragons.size()];
             const Guid worker = inventory.addCharacterItem(dragon->id, CharacterType::Dragon).value()->itemID;
+            profile.setDragon("1", floor->row, worker);
             const CurrencyCost cost = inventory.getDragonUpgradeCost(worker, level);
             profile.addMoney(cost.currencyType, cost.amount);
             inventory.upgradeDragon(worker, level);
-            profile.setDragon("1", floor->row, worker);
         }
     }
 };
@@ -78,7 +78,7 @@ void frame(benchmark::State& state) {
     BigInt balance;
     double seconds = 0;
     beside(
-        state, 1000, frames,
+        state, 200, frames,
         [&] {
             const auto start = std::chrono::steady_clock::now();
             for (int i = 0; i < frames; ++i) engine::Engine::step();

@@ -1,6 +1,8 @@
 #include "engine/loop.h"
 
 #include <algorithm>
+#include <typeindex>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/log.h"
@@ -19,6 +21,7 @@ struct Loop::State {
     Steppers fixed, frame, gui;
     std::vector<Component*> waiting;  // for onStarted
     std::vector<std::shared_ptr<Entity>> gone;
+    std::unordered_map<std::type_index, unsigned char> unused;  // steps that are empty, by class
     std::int64_t serial = 0;
 };
 
@@ -30,10 +33,15 @@ Loop::State& Loop::state() {
 void Loop::born(Component& component) {
     component.serial_ = ++state().serial;
     component.bornInFrame_ = Time::frame();
-    for (Steppers* steppers : {&state().fixed, &state().frame, &state().gui}) {
-        steppers->list.push_back(&component);
-        steppers->sorted = false;
-    }
+    component.unused_ = state().unused[typeid(component)];
+    const auto add = [&](Steppers& steppers, unsigned char kind) {
+        if (component.unused_ & kind) return;
+        steppers.list.push_back(&component);
+        steppers.sorted = false;
+    };
+    add(state().fixed, Component::FixedStep);
+    add(state().frame, Component::FrameStep);
+    add(state().gui, Component::GuiStep);
 }
 
 void Loop::enabled(Component& component) {
@@ -68,7 +76,12 @@ void Loop::step(Steppers& steppers, unsigned char kind, void (*call)(Component&)
             guarded(&component, [&] { call(component); });
         idle |= (component.unused_ & kind) != 0;
     }
-    if (idle) std::erase_if(steppers.list, [&](const Component* each) { return (each->unused_ & kind) != 0; });
+    if (!idle) return;
+    // What is empty for one is empty for its whole class, also for those that have not been stepped yet.
+    auto& unused = state().unused;
+    for (const Component* each : steppers.list)
+        if (each->unused_ & kind) unused[typeid(*each)] |= kind;
+    std::erase_if(steppers.list, [&](const Component* each) { return (unused[typeid(*each)] & kind) != 0; });
 }
 
 void Loop::fixedSteps() {

@@ -77,7 +77,7 @@ TEST_F(Elevator, LeavingAWorldInTheMiddleOfALoadLosesNothing) {
     EXPECT_TRUE(comes([] { return pile() == 0; }));
 }
 
-TEST_F(Elevator, TheCameraFollowsDragsAndArrowsAndStaysInTheTower) {
+TEST_F(Elevator, TheCameraFollowsDragsWheelAndArrows) {
     using Event = engine::Input::Event;
     openFloors(5);
     play(1);
@@ -101,6 +101,16 @@ TEST_F(Elevator, TheCameraFollowsDragsAndArrowsAndStaysInTheTower) {
     CameraController::instance()->goToTop();
     play(2);
     EXPECT_FLOAT_EQ(height(), top);
+    engine::Input::push({Event::Kind::Wheel, {0, -1}});
+    play(0.1f);
+    const float gliding = height();
+    EXPECT_LT(gliding, top);
+    play(1);
+    const float rested = height();
+    EXPECT_LT(rested, gliding);
+    play(1);
+    EXPECT_FLOAT_EQ(height(), rested);
+
     CameraController::instance()->goToBottom();
     play(2);
     EXPECT_FLOAT_EQ(height(), 8.55f + tower().getFloorTransformPos(5).y - 7.8f);

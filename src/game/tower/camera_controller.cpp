@@ -100,7 +100,8 @@ void CameraController::showArrows(bool up, bool down) {
 
 void CameraController::updateArrowButtons() {
     if (HoardkeepController::instance()->getTotalFloorNum() == 0) return showArrows(false, false);
-    showArrows(y() < topDestination(), y() > bottomDestination());
+    constexpr float worthAWay = 0.5f;
+    showArrows(topDestination() - y() > worthAWay, y() - bottomDestination() > worthAWay);
 }
 
 // Drag and wheel

@@ -10,6 +10,14 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqEngine;
 using TorqStage::PoolableComponent;
 
+// One step of a way. True when the actor is there.
+inline bool approach(engine::SceneObject& actor, Vector3 goal, float step) {
+    const Vector3 way = goal - actor.position();
+    const bool arrived = way.length() <= step;
+    actor.setPosition(arrived ? goal : actor.position() + way * (step / way.length()));
+    return arrived;
+}
+
 // Its machine starts before whoever took the actor from its pool can tell it anything.
 template <class CSM>
 class PoolableComponentStateController : public PoolableComponent {

@@ -120,11 +120,8 @@ void ElevatorController::goToWarehouse() {
 }
 
 void ElevatorController::move(float delta) {
-    constexpr float near = 0.0316f;
-    const Vector3 way = nextDestPos_ - object().position();
-    const float length = way.length(), step = HoardkeepController::instance()->floorHeight() * movingSpeed_ * delta;
-    object().setPosition(length <= step ? nextDestPos_ : object().position() + way * (step / length));
-    if (length - step < near) arrive();
+    const float speed = HoardkeepController::instance()->floorHeight() * movingSpeed_;
+    if (approach(object(), nextDestPos_, speed * delta)) arrive();
 }
 
 void ElevatorController::arrive() {

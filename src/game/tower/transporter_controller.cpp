@@ -59,13 +59,9 @@ void TransporterController::onFrame(float delta) {
 
 void TransporterController::move(float delta) {
     constexpr float unitsInAPass = 0.9f, passLength = 0.48f;  // of the clip
-    const Vector3 goal = toBank_ ? delivery_->bankPos() : delivery_->warehousePos();
-    const Vector3 way = goal - object().position();
-    const float step = delivery_->movingSpeed() * delta;
     setTimeScale(delivery_->movingSpeed() * passLength / unitsInAPass);
-    if (way.length() > step) return object().setPosition(object().position() + way * (step / way.length()));
-    object().setPosition(goal);
-    arrive();
+    const Vector3 goal = toBank_ ? delivery_->bankPos() : delivery_->warehousePos();
+    if (approach(object(), goal, delivery_->movingSpeed() * delta)) arrive();
 }
 
 void TransporterController::arrive() {
