@@ -30,10 +30,7 @@ Ref<Future<bool>> AutoSaveController::saveLocal() { return SaveLoadHandler::requ
 
 Ref<Future<bool>> AutoSaveController::saveLocalAndCloud(bool forceSave) {
     if (forceSave) cloudTimer_ = 0;
-    // Whoever has saved there by hand has decided, too.
-    return SaveLoadHandler::requestSaveGame(true)->andThen([this](const Validation<bool>& saved) {
-        if (!saved.hasException() && saved.value()) cloudChecked = true;
-    });
+    return SaveLoadHandler::requestSaveGame(true);
 }
 
 void AutoSaveController::pause() {

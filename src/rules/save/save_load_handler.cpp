@@ -15,6 +15,7 @@
 #include "online/synchronized_time.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/shell_service.h"
+#include "rules/save/auto_save_controller.h"
 #include "rules/save/save_steps.h"
 #include "rules/tower/adjusted_level_info.h"
 
@@ -252,6 +253,7 @@ void SaveLoadHandler::processCloudSaveRequest() {
             for (const CloudSaveRequest& older : waiting) older.promise.resolve(false);
             if (outcome.hasException()) return promise.reject(outcome.exception());
             Log::info("Save To Cloud Success");
+            AutoSaveController::instance()->cloudChecked = true;  // whoever saves there by hand has decided, too
             promise.resolve(true);
         });
 }

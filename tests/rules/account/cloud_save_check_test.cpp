@@ -43,6 +43,8 @@ struct Case {
     bool diskFails = false;
 };
 
+const std::string uploaded = "Save To Cloud Success";
+
 class CloudCheck : public RunningEngine, public testing::WithParamInterface<Case> {};
 
 }  // namespace
@@ -77,9 +79,28 @@ TEST_P(CloudCheck, LosesNothing) {
     FileFaults::stop();
     EXPECT_EQ(player->asked, each.asked);
     EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game);
-    EXPECT_EQ(AutoSaveController::instance()->cloudChecked, each.cloudChecked);
+    const auto autoSave = AutoSaveController::instance();
+    EXPECT_EQ(autoSave->cloudChecked, each.cloudChecked);
     SaveLoadHandler::loadFromLocalData();
     EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game) << "at the next start";
+
+    // Automatic saves reach the cloud when that loses nothing, or once the player has saved there by hand.
+    autoSave->init();
+    autoSave->cloudsavePref = true;
+    const auto uploads = [&](const Ref<Future<bool>>& save) {
+        const auto logged = [] {
+            return std::ranges::count(engine::Log::last(engine::Log::Level::Info, 1000), uploaded);
+        };
+        const auto before = logged();
+        engine::Engine::runUntil([&] {
+            GameRun::instance()->onUpdate.fire(0.1f);
+            return save->isCompleted();
+        });
+        return logged() - before;
+    };
+    EXPECT_EQ(uploads(autoSave->save(true)), each.cloudChecked);
+    EXPECT_EQ(uploads(autoSave->saveLocalAndCloud(true)), 1);
+    EXPECT_EQ(uploads(autoSave->save(true)), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Game, CloudCheck,
