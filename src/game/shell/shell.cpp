@@ -10,6 +10,7 @@
 #include "game/shell/input_text_popup_ui_panel.h"
 #include "game/shell/loading_popup_ui_panel.h"
 #include "game/shell/model_binders.h"
+#include "game/shell/pinchable_scroll_rect.h"
 #include "game/shell/rich_text_binders.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -25,7 +26,7 @@ void addShell(Features& game) {
                     RichRealTimeTimerBinder, WidgetStatefulStaticRichBinder, WidgetStatefulRichTextBinder>();
     game.components<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder,
                     WidgetSkeletonGraphicBinder, SpineSkeletonModelBinder>();
-    game.components<AlphaButton, AvoidNotchScript, ButtonSelectedGraphic, CountingTextBinder>();
+    game.components<AlphaButton, AvoidNotchScript, ButtonSelectedGraphic, CountingTextBinder, PinchableScrollRect>();
     game.components<CurrencyGainController, GachaTicketGainController>();
 }
 
