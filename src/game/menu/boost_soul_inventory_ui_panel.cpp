@@ -37,8 +37,6 @@ Ref<Seq<Boost>> runningBoosts() {
 }
 
 void startCountdown(CountdownTimer& timer, const BoostMultiplierRecord& boost) {
-    timer.setTimerFormatter(
-        [](TimeSpan left) { return LocalizationInfoManager::instance()->localizedTimerFormatter(left); });
     if (boost.boostType != BoostType::Permanent) timer.start(boost.remainingSeconds());
 }
 

@@ -3,6 +3,7 @@
 #include "game/flow/boost_soul_inventory_state_param.h"
 #include "game/flow/ui_panel_game_state.h"
 #include "game/items/character_views.h"
+#include "game/shell/decorations.h"
 #include "rules/money/boost.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -14,9 +15,9 @@ public:
 
 private:
     Part<SpriteElement> icon_{*this, "icon"};
-    Part<CountdownTimer> timer_{*this, "timer"};
+    Part<LocalizedCountdown> timer_{*this, "timer"};
 };
-class BoostOverviewItem : public CountdownTimer {
+class BoostOverviewItem : public LocalizedCountdown {
 public:
     explicit BoostOverviewItem(const BoostMultiplierRecord& boost);
 };

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "game/flow/screen_button.h"
-#include "game/flow/shop_state_param.h"
 #include "game/menu/boost_soul_inventory_ui_panel.h"
+#include "game/shell/currency_item_element.h"
 #include "game/shell/decorations.h"
 #include "rules/flow/notify_controller.h"
 
@@ -14,7 +13,7 @@ public:
     BottomUIElement();
 
 private:
-    Part<ScreenButton> iap_{*this, "iap", HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f)};
+    Part<ShopButton> iap_{*this, "iap"};
     Part<NotifierElement> shopNotifier_{iap_, "notifier", NotifyController::MENU_SHOP};
     Part<ScreenButton> boost_{*this, "boost", HoardkeepState::UI_BoostSoulInventory, Ref<StateParam>(),
                               [] { BoostSoulInventoryUIPanel::instance()->goToState(BoostSoulState::Boosts); }};

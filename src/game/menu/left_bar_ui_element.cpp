@@ -16,6 +16,9 @@ LeftBarUIElement::LeftBarUIElement() {
     upArrowButton_.setLeftClick([] { CameraController::instance()->goToTop(); });
     downArrowButton_.setLeftClick([] { CameraController::instance()->goToBottom(); });
     setActiveArrow(false, false);
+    auto& profile = *UserProfileController::instance();
+    tutorialStartReg_ = profile.onStartTutorial().register_([this] { achievementButton_.setEnabled(false); });
+    tutorialEndReg_ = profile.onEndTutorial().register_([this] { achievementButton_.setEnabled(true); });
 }
 
 void LeftBarUIElement::setActiveArrow(bool up, bool down) {
@@ -25,8 +28,8 @@ void LeftBarUIElement::setActiveArrow(bool up, bool down) {
 
 // Among the first steps it has a turn of its own.
 void LeftBarUIElement::openGacha() {
-    const bool past = UserProfileController::instance()->tutorialProgress() >= TutorialID::T2_GachaIcon;
-    if (past && Service<IShellService>::get().tutorialActive()) return;
+    const auto& shell = Service<IShellService>::get();
+    if (shell.tutorialActive() && shell.tutorialStep() > TutorialID::T2_GachaIcon) return;
     DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_Gacha);
     HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onGachaSelected);
 }

@@ -41,6 +41,7 @@ private:
     Part<NewsButton> achievementButton_{*this, "achievementButton", HoardkeepState::UI_Achievement,
                                         NotifyController::DAILY_MISSION};
     Part<ButtonElement> upArrowButton_{*this, "upArrow"}, downArrowButton_{*this, "downArrow"};
+    Ref<Registration> tutorialStartReg_, tutorialEndReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/flow/screen_button.h"
-#include "game/flow/shop_state_param.h"
+#include "game/shell/currency_item_element.h"
 #include "game/shell/decorations.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/money/big_int_float.h"
@@ -30,7 +29,7 @@ private:
     Part<StateControl<CurrencyType>> currencyState_{*this, ""};
     Property<std::string> money_{*this, "money", "0"}, hardCurrency_{*this, "hardCurrency", "0"},
         idleCash_{*this, "idleCash", "0"};
-    Part<ScreenButton> plusButton_{*this, "plusButton", HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f)};
+    Part<ShopButton> plusButton_{*this, "plusButton"};
     Part<ScreenButton> optionsButton_{*this, "optionsButton", HoardkeepState::UI_Options};
     Part<ScreenButton> referralButton_{*this, "referralButton", HoardkeepState::UI_Referral};
     Part<NotifierElement> referralNotifier_{referralButton_, "notifier", NotifyController::REFERRAL_REWARD};

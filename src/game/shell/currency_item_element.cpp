@@ -39,13 +39,7 @@ void CurrencyItemElement::setCurrency(const BigInt& amount) {
     amount_ = BigIntHelper::toDisplayString(amount);
 }
 
-ShopButton::ShopButton() {
-    setLeftClick([] {
-        DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_Shop,
-                                                                std::make_shared<ShopStateParam>(1.0f));
-    });
-    setEnabled(DevStateMachine::instance()->hasState(HoardkeepState::UI_Shop));
-}
+ShopButton::ShopButton() : ScreenButton(HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f)) {}
 
 CurrencyItems::CurrencyItems() {
     const std::vector items{make<CurrencyItemElement>(Awaken::Awaken0), make<CurrencyItemElement>(Awaken::Awaken1),

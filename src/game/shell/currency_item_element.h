@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/flow/screen_button.h"
 #include "rules/money/currency.h"
 #include "rules/tower/world_info.h"
 #include "ui/display_elements.h"
@@ -27,7 +28,7 @@ private:
 };
 
 // Opens the top of the shop. Hidden while there is no shop.
-class ShopButton : public ButtonElement {
+class ShopButton : public ScreenButton {
 public:
     ShopButton();
 };

@@ -17,8 +17,6 @@ void BoostBuffIcon::updateMultiplierText(int index) {
 
 BankUIPanel::BankUIPanel() : WorkplaceUIPanel(CharacterType::BankManager, "bank") {
     sprites_.setFinishCallback([this] { showLook(); });
-    activeLeastTimeBoostTimer_.setTimerFormatter(
-        [](const TimeSpan& left) { return LocalizationInfoManager::instance()->localizedTimerFormatter(left); });
 
     const auto& boosts = UserProfileController::instance()->activeBoostSeq;
     const auto icons = Observable::mapWithIndex(boosts, [](int index, const Ref<const BoostMultiplierRecord>& boost) {

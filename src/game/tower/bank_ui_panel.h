@@ -41,7 +41,7 @@ private:
     Part<UIElement> bankBoostActiveFx_{sprites_, "fx_boost"};
     Part<AccessoryElement> accessory_{*this, "accessory", AccessoriesType::Bank};
     Part<UISequence<BoostBuffIcon>> boostBuffIconList_{*this, "boostList"};
-    Part<CountdownTimer> activeLeastTimeBoostTimer_{*this, "boostCountDownText"};
+    Part<LocalizedCountdown> activeLeastTimeBoostTimer_{*this, "boostCountDownText"};
     int look_ = 0;  // none until a world is shown
     Ref<Registration> onActiveBoostReg_, onBoostIconReg_;
 };

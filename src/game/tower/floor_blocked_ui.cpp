@@ -24,8 +24,6 @@ FloorBlockedUI::FloorBlockedUI(FloorController& floor) : floor_(floor) {
     speedUpButton_.setLeftClick([this] { speedUp(); });
     unlockFloorButton_.setLeftClick(
         [this] { showFailure(profile().completeUnblockFloor(floor_.mapID(), floor_.floor())); });
-    unblockFloorTimer_.setTimerFormatter(
-        [](const TimeSpan& left) { return LocalizationInfoManager::instance()->localizedTimerFormatter(left); });
 }
 
 void FloorBlockedUI::speedUp() {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/shell/decorations.h"
 #include "game/tower/floor_controller.h"
 #include "ui/state_control.h"
-#include "ui/timer.h"
 #include "ui/world_binders.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -31,7 +31,7 @@ private:
     Part<StateButtonElement<ActiveInactiveState>> removeButton_{*this, "removeButton"};
     Part<StateControl<CurrencyType>> softCurrencyType_{removeButton_, "softCurrencyType"};
     Part<WorldSpaceFillableSpriteElement> unblockTimerBar_{*this, "unblockTimerBar"};
-    Part<CountdownTimer> unblockFloorTimer_{*this, "unblockTime"};
+    Part<LocalizedCountdown> unblockFloorTimer_{*this, "unblockTime"};
     Part<ButtonElement> watchAdButton_{*this, "watchAdButton"};
     Part<ButtonElement> speedUpButton_{*this, "speedUpButton"};
     Part<ButtonElement> unlockFloorButton_{*this, "unlockFloorButton"};

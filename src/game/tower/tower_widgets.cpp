@@ -5,11 +5,6 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-SkillButtonElement::SkillButtonElement() {
-    timer_.setTimerFormatter(
-        [](const TimeSpan& left) { return LocalizationInfoManager::instance()->localizedTimerFormatter(left); });
-}
-
 void SkillButtonElement::show(const Ref<const CharacterItem>& item) {
     const std::string icon = item->skillSprite();
     skillIcon_.setSpriteName(icon);

@@ -17,7 +17,6 @@ using namespace TorqStage::UI;
 // The skill of a dragon or manager: ready, running down, or filling up again.
 class SkillButtonElement : public StateButtonElement<ActiveInactiveState> {
 public:
-    SkillButtonElement();
     // Shows what the character's skill does right now, from here on by itself.
     void show(const Ref<const CharacterItem>& item);
     void setUsable(bool usable);
@@ -29,7 +28,7 @@ private:
     Part<SpriteElement> skillIcon_{*this, "skillSprite"};
     Part<SpriteElement> cooldownSkillIcon_{*this, "cooldownSkillSprite"};
     Part<AutoPlayTweenElement> glow_{*this, "skillGlow", "skillBg", true};
-    Part<CountdownTimer> timer_{*this, ""};
+    Part<LocalizedCountdown> timer_{*this, ""};
 };
 
 // Level and level-up button, with a badge while the next level can be paid.
