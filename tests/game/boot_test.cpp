@@ -16,6 +16,7 @@
 #include "online/ad_service.h"
 #include "online/notifications.h"
 #include "online/server_controller.h"
+#include "rules/money/user_profile_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
@@ -98,7 +99,9 @@ protected:
     void play(HoardkeepState screen, const std::string& serviceMode = "Production") {
         start(serviceMode);
         ASSERT_TRUE(engine::Engine::runUntil([&] { return current() == std::min(screen, Battle); }));
-        for (const HoardkeepState state : {UI_IdleCashGain, UI_PowerSaving, UI_Shop})
+        if (screen >= Battle)
+            UserProfileController::instance()->gainWorldIdleCash("1", 100);  // that the player may find
+        for (const HoardkeepState state : {UI_PowerSaving, UI_Shop})
             DevStateMachine::instance()->registerState(std::make_shared<Screen>(state));
         DevStateMachine::instance()->goToStateIfNotCurrentState(screen);
         heard.clear();
@@ -132,7 +135,7 @@ TEST_P(Boot, GoesThroughAllItsSteps) {
         [&](HoardkeepState, HoardkeepState to) { steps.push_back(to); });
     EXPECT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
     EXPECT_EQ(steps, (std::vector{InfoLoad, AssetBundleLoad, UILoad, AudioBankLoad, Initialization, TutorialCheck,
-                                  BattleInitialization, Battle}));
+                                  BattleInitialization, Battle, UI_IdleCashGain, Battle}));
     EXPECT_EQ(TorqStage::AssetBundleLoader::instance()->initialized(), GetParam());
     EXPECT_TRUE(SpriteAtlasManager::instance()->getSprite("item_chest_RareChest"));
     for (const auto& line : engine::Log::lines()) EXPECT_LT(line.level, engine::Log::Level::Error) << line.text;

@@ -1,9 +1,12 @@
 #include "game/features.h"
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "game/menu/farm_detail_ui_panel.h"
+#include "game/menu/idle_cash_gain_ui_panel.h"
 #include "game/menu/menu_ui_panel.h"
 #include "game/menu/overview_ui_panel.h"
+#include "game/menu/prestige_popup_ui_panel.h"
 #include "game/menu/upgrade_ui_panel.h"
+#include "game/menu/world_map_ui_panel.h"
 
 // The screens of the bars around the tower, and the screens that look over all of it.
 namespace Kelmar::inline Hoardkeep {
@@ -15,7 +18,12 @@ void addMenu(Features& game) {
     game.panel<FarmDetailUIPanel>("PanelUI/FarmDetail/farm_detail_panel");
     game.panel<OverviewUIPanel>("PanelUI/Overview/overview_panel");
     game.panel<BoostSoulInventoryUIPanel>("PanelUI/BoostSoulInventory/boost_soul_inventory_panel");
-    game.states<UpgradeState, FarmDetailState, OverviewState, BoostSoulInventoryState>();
+    game.panel<WorldMapUIPanel>("UIDragon/WorldMap/world_map_panel");
+    game.panel<IdleCashGainUIPanel>("UIDragon/IdleCash/idle_cash_gain_panel");
+    game.panel<PrestigePopupUIPanel>("UIDragon/Prestige/prestige_popup_panel");
+    game.panel<PrestigeCongratsPopUpUIPanel>("UIDragon/Prestige/prestige_congrats_popup_panel");
+    game.states<UpgradeState, FarmDetailState, OverviewState, BoostSoulInventoryState, WorldMapState,
+                IdleCashGainState>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/flow/ui_panel_game_state.h"
+#include "game/shell/active_button.h"
+#include "game/shell/decorations.h"
+#include "rules/money/currency.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// Welcomes the player back with what the world on screen has earned meanwhile, and doubles it for an advertisement.
+class IdleCashGainUIPanel final : public AnimatedPanel<IdleCashGainUIPanel> {
+public:
+    enum class UIState { Double, Normal };
+    BOOST_DESCRIBE_NESTED_ENUM(UIState, Double, Normal)
+
+    IdleCashGainUIPanel();
+    // Goes on to the tower at once when nothing has been earned.
+    void showPanel() override;
+
+private:
+    void setWatchAdButton(bool loaded);
+    void onClickCollect();
+    void onClickDoubleReward();
+
+    Part<StateControl<UIState>> uiState_{*this, "state", UIState::Normal};
+    Property<std::string> duration_{uiState_, "duration"}, amount_{uiState_, "amount"},
+        newAmount_{uiState_, "newAmount"};
+    Part<StateControl<CurrencyType>> currencyType_{*this, ""};
+    Part<ButtonElement> collectButton_{*this, "collectButton"};
+    Part<ActiveButton> watchAdButton_{*this, "watchAdButton"};
+    Part<AutoPlayTweenElement> glowTween_{*this, "glow", "shine", true},
+        loadingTween_{watchAdButton_, "loadingIcon", "loading", true};
+};
+
+class IdleCashGainState final : public UIPanelGameState<IdleCashGainState> {
+public:
+    void physicalBackButton() override {}  // the money is taken first
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_IdleCashGain; }
+    MenuUIType showMenuUI() const override { return MenuUIType::None; }
+    UIPanelElement* myPanel() const override { return IdleCashGainUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return true; }
+    bool allowTutorial() const override { return false; }
+    void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
+};
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,144 @@
+#include "game/menu/world_map_ui_panel.h"
+
+#include "game/shell/confirmation_popup_ui_panel.h"
+#include "game/tower/tower_states.h"
+#include "observable/monitors.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/money/idle_cash_controller.h"
+#include "rules/money/user_profile_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+UserProfileController& profile() { return *UserProfileController::instance(); }
+const Ref<Seq<int>>& dragonCount(Awaken awaken) {
+    return InventoryController::instance()->dragonAwakenCountGroup->at(awaken);
+}
+bool hasDragon(Awaken awaken) { return dragonCount(awaken)->at(0) > 0; }
+
+}  // namespace
+
+// A world
+
+WorldButtonElement::WorldButtonElement(Ref<const WorldInfo> info) : info_(std::move(info)) {
+    setActive(false);
+    setLeftClick([this] { onClickIsland(); });
+    unlockButton_.setActive(false);
+    unlockButton_.setLeftClick([this] { onClickUnlock(); });
+    index_ = info_->worldID;
+    if (info_->worldID != "2") return;
+    notifier_ = make<NotifierElement>(NotifyController::WORLD_2);
+    unlockButton_.attach(*notifier_, "notifier");
+}
+
+void WorldButtonElement::updateRecord(const WorldRecord& record) {
+    const auto price = [this](const BigInt& amount) {
+        return CurrencyHelper::setRichSpritePrefix(info_->currency, " " + BigIntHelper::toDisplayString(amount));
+    };
+    unlockAmount_ = price(info_->unlockWorldCostOnMap);
+    idleCash_ = price(record.savedIdleCash);
+    setActive(record.unlocked);
+    record.unlocked ? onUnlockableRegs_.unregister() : registerCurrencyReg();
+}
+
+void WorldButtonElement::updateCurrentWorldState(bool current) {
+    displayText_.setCurrentState(current ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+}
+
+void WorldButtonElement::registerCurrencyReg() {
+    onUnlockableRegs_.unregister();
+    onUnlockableRegs_ += Observable::monitorNewValue(*profile().currencyMap, info_->currency,
+                                                     [this](const BigInt&) { updateUnlockButton(); });
+    onUnlockableRegs_ += Observable::onAnyChange(*dragonCount(info_->awaken), [this] { updateUnlockButton(); });
+    updateUnlockButton();
+}
+
+void WorldButtonElement::updateUnlockButton() {
+    const bool unlockable =
+        profile().currencyMap->getOrElse(info_->currency, 0) >= info_->unlockWorldCostOnMap && hasDragon(info_->awaken);
+    if (unlockable == unlockButton_.active()) return;
+    unlockButton_.setActive(unlockable);
+    if (unlockable && notifier_) NotifyController::instance()->activateNotifier(NotifyController::WORLD_2);
+}
+
+void WorldButtonElement::onClickIsland() {
+    const std::string& current = profile().mapID();
+    if (info_->worldID == current) return WorldMapState::instance()->physicalBackButton();
+    profile().startAccumulateIdleCash(current);
+    DevStateMachine::instance()->goToState(HoardkeepState::BattleCleanUp,
+                                           std::make_shared<BattleCleanUpStateParam>(info_->worldID));
+}
+
+void WorldButtonElement::onClickUnlock() {
+    const auto unlocked = profile().unlockWorld(info_->worldID);
+    if (unlocked.hasException()) ConfirmationPopupUIPanel::instance()->inquireException(unlocked.exception());
+}
+
+// The map
+
+WorldMapUIPanel::WorldMapUIPanel() {
+    backButton_.setLeftClick([] { WorldMapState::instance()->physicalBackButton(); });
+    prestigeButton_.setLeftClick([this] {
+        collectPanel_.hidePanel();
+        prestigePanel_.showPanel();
+    });
+    collectButton_.setLeftClick([this] {
+        collectPanel_.showPanel();
+        prestigePanel_.hidePanel();
+    });
+    for (const Awaken awaken : {Awaken::Awaken0, Awaken::Awaken1}) {
+        islandLocks_.push_back(make<UIElement>());
+        attach(*islandLocks_.back(), "awakenLock_" + toText(awaken));
+        regs_ += Observable::onAnyChange(*dragonCount(awaken), [this, awaken] { updateIslandLock(awaken); });
+    }
+    for (const auto& info : WorldInfoManager::instance()->allValues()) {
+        const auto island = make<WorldButtonElement>(info);
+        attach(*island, "world_" + info->worldID);
+        worldButtons_.add(info->worldID, island);
+    }
+    using World = Ref<const WorldRecord>;
+    regs_ += BulkChangeExtension::registerNewValue(*profile().worldRecordMap,
+                                                   [this](const std::string& mapID, const World& world, const World&) {
+                                                       worldButtons_.at(mapID)->updateRecord(*world);
+                                                       updateIslandLock(world->info()->awaken);
+                                                   });
+    regs_ += profile().mapIDVar->explicitHandle([this](const std::string& mapID) { updateCurrentWorld(mapID); });
+    updateIslandLock(Awaken::Awaken0);
+    updateIslandLock(Awaken::Awaken1);
+}
+
+void WorldMapUIPanel::hidePanel() {
+    hideSidePanels();
+    UIPanelElement::hidePanel();
+}
+
+void WorldMapUIPanel::hideSidePanels() {
+    collectPanel_.hidePanel();
+    prestigePanel_.hidePanel();
+}
+
+// A tier stays closed until the player has a dragon of it, or a world.
+void WorldMapUIPanel::updateIslandLock(Awaken awaken) {
+    bool reached = hasDragon(awaken);
+    for (const auto& [mapID, world] : *profile().worldRecordMap)
+        reached |= world->unlocked && world->info()->awaken == awaken;
+    islandLocks_.at(static_cast<std::size_t>(awaken))->setEnabled(!reached);
+    for (const auto& [mapID, island] : worldButtons_)
+        if (island->info().awaken == awaken) island->setIslandUnlockable(reached);
+}
+
+void WorldMapUIPanel::updateCurrentWorld(const std::string& mapID) {
+    for (const auto& [id, island] : worldButtons_) island->updateCurrentWorldState(id == mapID);
+    collectPanel_.updateWorldChange(mapID);
+}
+
+// All worlds but the one on screen have gone on earning.
+void WorldMapState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
+    std::vector<std::string> earning;
+    for (const auto& [mapID, world] : *profile().worldRecordMap)
+        if (world->unlocked && mapID != profile().mapID()) earning.push_back(mapID);
+    for (const std::string& mapID : earning) IdleCashController::instance()->updateSavedIdleCash(mapID);
+    UIPanelGameState::showPanel(param, prevState);
+}
+
+}  // namespace Kelmar::inline Hoardkeep

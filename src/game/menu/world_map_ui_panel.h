@@ -1,0 +1,81 @@
+#pragma once
+
+#include "game/flow/screen_button.h"
+#include "game/flow/ui_panel_game_state.h"
+#include "game/menu/world_map_side_panel.h"
+#include "game/shell/currency_item_element.h"
+#include "game/shell/decorations.h"
+#include "rules/flow/notify_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// A world on the map. A closed one can be bought; a tap on an open one leads there.
+class WorldButtonElement final : public ActiveButton {
+public:
+    explicit WorldButtonElement(Ref<const WorldInfo> info);
+    const WorldInfo& info() const { return *info_; }
+    void updateRecord(const WorldRecord& record);
+    void updateCurrentWorldState(bool current);
+    void setIslandUnlockable(bool unlockable) { unlockButton_.setEnabled(unlockable); }
+
+private:
+    void registerCurrencyReg();
+    void updateUnlockButton();
+    void onClickIsland();
+    void onClickUnlock();
+
+    Ref<const WorldInfo> info_;
+    Part<ActiveButton> unlockButton_{*this, "unlockButton"};
+    Part<StateControl<ActiveInactiveState>> displayText_{*this, "displayText", ActiveInactiveState::inactive};
+    Property<std::string> unlockAmount_{unlockButton_, "unlockAmount"}, idleCash_{displayText_, "idleCash"},
+        index_{displayText_, "index"};
+    Ref<NotifierElement> notifier_;
+    RegistrationGroup onUnlockableRegs_;
+};
+
+// All worlds with what they have earned meanwhile, and the way to everything that lies between them.
+class WorldMapUIPanel final : public UIPanel<WorldMapUIPanel> {
+public:
+    WorldMapUIPanel();
+    void hidePanel() override;
+    void hideSidePanels();
+
+private:
+    void updateIslandLock(Awaken awaken);
+    void updateCurrentWorld(const std::string& mapID);
+
+    struct TrainingButton : ScreenButton {
+        TrainingButton() : ScreenButton(HoardkeepState::UI_TrainingStation) {}
+        Part<NotifierElement> notifier{*this, "notifier", NotifyController::TRAINING_STATION};
+    };
+
+    Part<ButtonElement> backButton_{*this, "cancel"};
+    Part<CurrencyItems> currencies_{*this, "currencies"};
+    std::vector<Ref<UIElement>> islandLocks_;  // by tier
+    OrderedMap<std::string, Ref<WorldButtonElement>> worldButtons_;
+    Part<ButtonElement> prestigeButton_{*this, "prestigeBtn"};
+    Part<NotifierElement> prestigeNotifier_{prestigeButton_, "notifier", NotifyController::PRESTIGE};
+    Part<ButtonElement> collectButton_{*this, "collectBtn"};
+    Part<ScreenButton> spaceshipButton_{*this, "spaceshipBtn", HoardkeepState::UI_Treehouse},
+        weaponsButton_{*this, "weaponBtn", HoardkeepState::UI_AccessoriesSelection},
+        chestButton_{*this, "chestBtn", HoardkeepState::UI_Chest};
+    Part<TrainingButton> trainingStationButton_{*this, "trainingStationBtn"};
+    Part<WorldCollectPanel> collectPanel_{*this, "collectPanel"};
+    Part<WorldPrestigePanel> prestigePanel_{*this, "prestigePanel"};
+    RegistrationGroup regs_;
+};
+
+class WorldMapState final : public UIPanelGameState<WorldMapState> {
+public:
+    void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_WorldMap; }
+    MenuUIType showMenuUI() const override { return MenuUIType::None; }
+    UIPanelElement* myPanel() const override { return WorldMapUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return false; }
+    bool allowTutorial() const override { return false; }
+    void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
+};
+
+}  // namespace Kelmar::inline Hoardkeep
