@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "host/storage/asset_storage.h"
 #include "observable/monitors.h"
+#include "online/server_controller.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
@@ -17,11 +18,18 @@ namespace {
 
 using namespace Kelmar;
 
-struct FullGame : RunningEngine {
-    FullGame() {
+// What stands before anything of a game can be made.
+struct LoadedTables : RunningEngine {
+    LoadedTables() {
+        SchedulerFactory::use<SynchronizedScheduler>();
         const auto tables =
             ConfigDataLoader::instance()->load(make<DiskStorage>(engine::Paths::streaming() + "/ConfigData"));
         engine::Engine::runUntil([&]() -> bool { return tables->isCompleted(); });
+    }
+};
+
+struct FullGame : LoadedTables {
+    FullGame() {
         const auto& dragons = DragonInfoManager::instance()->allValues();
         std::size_t next = 0;
         for (const auto& [key, floor] : *profile->floorRecordMap) {
@@ -130,17 +138,22 @@ void priceOfAllLevels(benchmark::State& state) {
 // for 500 levels beside money for one.
 void asMuchAsPossible(benchmark::State& state) {
     const FullGame game;
-    const std::vector<Ref<UpgradeTarget>> targets = {UpgradeTarget::dragon(*game.profile->getFloorRecord("1", 1)),
-                                                     UpgradeTarget::bank("1"), UpgradeTarget::elevator("1")};
-    const auto work = [&](int levels) {
-        for (const auto& target : targets) {
-            const auto bought = target->affordable(target->next(levels).price);
-            benchmark::DoNotOptimize(target->figures(bought.levels));
-            benchmark::DoNotOptimize(target->payout(1, 1 + bought.levels));
+    struct Shown {
+        Ref<UpgradeTarget> target;
+        BigInt one = target->next(1).price, many = target->next(500).price;
+    };
+    const Shown all[] = {{UpgradeTarget::dragon(*game.profile->getFloorRecord("1", 1))},
+                         {UpgradeTarget::bank("1")},
+                         {UpgradeTarget::elevator("1")}};
+    const auto work = [&](BigInt Shown::*balance) {
+        for (const Shown& shown : all) {
+            const int levels = shown.target->affordable(shown.*balance).levels;
+            benchmark::DoNotOptimize(shown.target->figures(levels));
+            benchmark::DoNotOptimize(shown.target->payout(1, 1 + levels));
         }
     };
     beside(
-        state, 1.5, 3, [&] { work(500); }, [&] { work(1); });
+        state, 1.5, 3, [&] { work(&Shown::many); }, [&] { work(&Shown::one); });
 }
 
 BENCHMARK(balance)->Name("Money/BalanceWithAllListeners")->UseManualTime();

@@ -76,6 +76,7 @@ BoostInventoryItemElement::BoostInventoryItemElement(const InstantCashItem& item
     const auto update = [this, duration = item.duration] { updateInstantCash(duration); };
     regs_ += inventory().currencyDisplayVar->explicitHandle([update](CurrencyType) { update(); });
     regs_ += Observable::onAnyChange(*IdleCashController::instance()->totalMultipliedIdleCash, update);
+    regs_ += Observable::onAnyChange(*UserProfileController::instance()->totalActiveBoostMultiplierSeq, update);
     update();
 }
 
