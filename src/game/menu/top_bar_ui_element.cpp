@@ -54,8 +54,10 @@ TopBarUIElement::TopBarUIElement() {
         updateActiveMultiplier();
         updateIdleMultiplier();
     });
-    onForeverIncomeMultiplierChangedReg_ =
-        Observable::onAnyChange(*shop.foreverIncomeMultiplier, [this] { updateActiveMultiplier(); });
+    onForeverIncomeMultiplierChangedReg_ = Observable::onAnyChange(*shop.foreverIncomeMultiplier, [this] {
+        updateActiveMultiplier();
+        updateIdleMultiplier();
+    });
     onForeverIdleMultiplierChangedReg_ =
         shop.foreverIdleMultiplier->explicitHandle([this](int) { updateIdleMultiplier(); });
     setEnabled(false);
@@ -96,6 +98,8 @@ void TopBarUIElement::updateActiveMultiplier() {
 }
 void TopBarUIElement::updateIdleMultiplier() {
     idleMultiplier_ = multiplierText(ShopController::instance()->foreverIdleMultiplier->getValue());
+    idleCash_ =
+        IdleCashController::instance()->getBoostedAllWorldIdleCashRate(currencyState_.currentState()).toString();
 }
 
 void TopBarUIElement::openBoostOverview() {
