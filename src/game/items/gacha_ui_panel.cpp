@@ -2,6 +2,7 @@
 
 #include "core/scheduling/scheduler.h"
 #include "game/items/portrait_popup_ui_panel.h"
+#include "game/items/roster_popup_ui_panel.h"
 #include "observable/map/operators.h"
 #include "observable/monitors.h"
 #include "online/ad_service.h"
@@ -98,7 +99,7 @@ GachaUIPanel::GachaUIPanel() {
     gachaBtnUISeq_.setMap(Observable::mapValue(GachaController::instance()->gachaMap, [](const Ref<GachaInfo>& info) {
         return make<GachaButtonElement>(info);
     }));
-    rosterBtn_.setEnabled(false);
+    rosterBtn_.setLeftClick([] { RosterPopupUIPanel::instance()->inspect(); });
     for (const CurrencyType currency : CurrencyHelper::gachaCurrencyTypes()) {
         const auto& view = currencyUIs_.emplace_back(make<CurrencyItemElement>(currency, false));
         view->attach(plusIAPBtn_, "plusButton");

@@ -4,7 +4,9 @@
 #include "game/items/chest_ui_panel.h"
 #include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 #include "game/items/gacha_ui_panel.h"
+#include "game/items/inventory_ui_panel.h"
 #include "game/items/portrait_popup_ui_panel.h"
+#include "game/items/roster_popup_ui_panel.h"
 #include "game/items/treehouse_ui_panel.h"
 
 // The screens of dragons, what they wear, where they live, and what is drawn.
@@ -21,7 +23,9 @@ void addItems(Features& game) {
     game.panel<AccessoriesSelectionUIPanel>("UIDragon/Accessories/accessories_selection_panel");
     game.panel<ChestInformationPopupUIPanel>("PanelUI/Chest/ChestInfo/chest_information_popup_panel");
     game.panel<PortraitPopupUIPanel>("PanelUI/Portrait/portrait_popup_panel");
-    game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState>();
+    game.panel<InventoryUIPanel>("PanelUI/CharacterInventory/character_panel");
+    game.panel<RosterPopupUIPanel>("UIDragon/Roster/roster_popup_panel");
+    game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState, InventoryState>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,6 +1,7 @@
 #include "game/items/treehouse_ui_panel.h"
 
 #include "core/number_pattern.h"
+#include "game/items/roster_popup_ui_panel.h"
 #include "game/shell/confirm_spending_popup_ui_panel.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/map/operators.h"
@@ -118,6 +119,7 @@ void TreehouseRoomElement::onWatchAdButtonClicked() {
 TreehouseUIPanel::TreehouseUIPanel() {
     attach(bgTween_);
     cancelButton_.setLeftClick([] { TreehouseState::instance()->physicalBackButton(); });
+    rosterButton_.setLeftClick([] { RosterPopupUIPanel::instance()->inspect(); });
     rosterButton_.attach(galleryModelList_);
     galleryModelList_.setSequence(galleryRoomModels_);
     modelOriGroup_ = Observable::groupBy(

@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "game/flow/boost_soul_inventory_state_param.h"
 #include "game/flow/farm_detail_state_param.h"
+#include "game/flow/inventory_state_param.h"
 #include "game/flow/upgrade_state_param.h"
 #include "game/shell/confirm_exit_popup_ui_panel.h"
 #include "game/tower/camera_controller.h"
@@ -89,9 +90,9 @@ void BattleState::showPanel(const Ref<StateParam>& param, HoardkeepState prevSta
 
 void BattleState::physicalBackButton() { ConfirmExitPopupUIPanel::instance()->showPanel(); }
 
-void BattleState::onClickTower(int) {
+void BattleState::onClickTower(int floor) {
     HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerSelected);
-    goToState(HoardkeepState::UI_Inventory);
+    goToState(HoardkeepState::UI_Inventory, make<InventoryStateParam>(CharacterType::Dragon, floor));
 }
 void BattleState::onClickTowerUpgrade(int floor) {
     goToState(HoardkeepState::UI_Upgrade, make<UpgradeStateParam>(CharacterType::Dragon, floor));
@@ -99,11 +100,15 @@ void BattleState::onClickTowerUpgrade(int floor) {
 void BattleState::onClickFloorDetail(int floor, const std::string& eggSkin) {
     goToState(HoardkeepState::UI_FarmDetail, make<FarmDetailStateParam>(floor, eggSkin));
 }
-void BattleState::onClickBankManager() { goToState(HoardkeepState::UI_Inventory); }
+void BattleState::onClickBankManager() {
+    goToState(HoardkeepState::UI_Inventory, make<InventoryStateParam>(CharacterType::BankManager));
+}
 void BattleState::onClickBankUpgrade() {
     goToState(HoardkeepState::UI_Upgrade, make<UpgradeStateParam>(CharacterType::BankManager));
 }
-void BattleState::onClickElevatorManager() { goToState(HoardkeepState::UI_Inventory); }
+void BattleState::onClickElevatorManager() {
+    goToState(HoardkeepState::UI_Inventory, make<InventoryStateParam>(CharacterType::ElevatorManager));
+}
 void BattleState::onClickElevatorUpgrade() {
     goToState(HoardkeepState::UI_Upgrade, make<UpgradeStateParam>(CharacterType::ElevatorManager));
 }

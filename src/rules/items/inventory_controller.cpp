@@ -9,6 +9,7 @@
 #include "observable/seq/operators.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/hoardkeep_event_manager.h"
+#include "rules/flow/shell_service.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/money/idle_cash_controller.h"
@@ -229,10 +230,16 @@ Validation<Ref<CurrencyReward>> InventoryController::getSellCost(Guid itemID) co
     return make<CurrencyReward>(gacha->currencyType(), gacha->costAfter(character.order) / 2);
 }
 
+bool InventoryController::canSellDragons() const {
+    return dragonMap->count() > 1 && !Service<IShellService>::get().tutorialActive();
+}
+
 Validation<Ref<const IReward>> InventoryController::sellCharacter(Guid itemID, float multiplier) {
     const auto cost = getSellCost(itemID);
     if (cost.hasException()) return cost.exception();
-    if (characterMap->at(itemID)->isBusy) return LocalizedException::invalidOperation();
+    const CharacterItem& character = *characterMap->at(itemID);
+    if (character.isBusy || (character.type() == InventoryItemType::Dragon && !canSellDragons()))
+        return LocalizedException::invalidOperation();
     const Ref<CurrencyReward> reward = cost.value();
     reward->amount = static_cast<BigInt>(BigIntFloat(reward->amount) * BigIntFloat(multiplier));
     const auto given = RewardDispatcher::dispatch(reward);

@@ -34,6 +34,7 @@ public:
     CurrencyCost getDragonUpgradeCost(Guid itemID, int levelInc) const;
     Validation<bool> upgradeDragon(Guid itemID, int levelInc);
     Validation<Ref<CurrencyReward>> getSellCost(Guid itemID) const;
+    bool canSellDragons() const;  // not the last one, nor while a new player is led through the first steps
     Validation<Ref<const IReward>> sellCharacter(Guid itemID, float multiplier);
     Validation<bool> invokeCharacterSkill(Guid itemID, float durationMultiplier = 1);
     // Turns copies of one dragon into a single one of the next tier.

@@ -211,10 +211,11 @@ TEST_F(Inventory, DragonsBecomeSouls) {
 
 TEST_F(Inventory, SomebodyIsSold) {
     const Guid frost = dragon("frost");
+    EXPECT_TRUE(inventory->sellCharacter(frost, 1).hasException());  // nobody would be left
+    EXPECT_TRUE(inventory->sellCharacter(working("ember"), 1).hasException());  // the floor needs it
     inventory->sellCharacter(frost, 2);
     EXPECT_EQ(balance(CurrencyType::HardCurrency), 18);
     EXPECT_TRUE(inventory->sellCharacter(frost, 1).hasException());
-    EXPECT_TRUE(inventory->sellCharacter(working("ember"), 1).hasException());  // the floor needs it
 
     GachaController::instance()->increaseGachaCount("bankAwaken0", 2);
     const Guid third = inventory->addCharacterItem("hodge", CharacterType::BankManager).value()->itemID;

@@ -107,13 +107,13 @@ protected:
         if (!loading->isSuccess()) loading->exception().rethrow();
     }
 
-private:
     template <class... T>
     static void loadGamesOwn() {
         const auto folder = make<DiskStorage>(engine::Paths::streaming() + "/ConfigData");
         (T::instance()->loadConfig(folder), ...);
     }
 
+private:
     struct Table final : IAssetStorage {
         explicit Table(std::string rows) : rows(std::move(rows)) {}
         FileFuture getContent(const std::string&, const std::string&) override {
