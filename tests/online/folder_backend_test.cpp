@@ -151,7 +151,8 @@ TEST_F(Backend, TheWorldMayBeSlowOrGone) {
     EXPECT_TRUE(slow->isSuccess());
     world.delay = 0;
     world.clockAhead = TimeSpan::fromSeconds(100);
-    EXPECT_EQ(answer(TorqPlayFab::getTime(client)).value() - WallClock::now(), TimeSpan::fromSeconds(100));
+    const DateTime time = answer(TorqPlayFab::getTime(client)).value();
+    EXPECT_EQ(time - WallClock::now(), TimeSpan::fromSeconds(100));
     world.failNext(600, "GetFiles");
     EXPECT_EQ(failure(TorqPlayFab::getTime(client)), "none");
     EXPECT_EQ(failure(TorqPlayFab::getDownloadDataURL(client, "GameData")), "Exception_PlayFab_600");
