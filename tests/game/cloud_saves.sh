@@ -9,7 +9,7 @@ trap 'rm -rf "$work"' EXIT
 play() {
   local data="$work/$1"
   cat >"$work/script"
-  "$game" --headless --seed 1 --dt 0.1 --data "$data" --backend "$work/cloud" --set device.id=phone --script "$work/script" \
+  "$game" --headless --seed 1 --dt 0.1 --clock 2024-05-01T12:00 --data "$data" --backend "$work/cloud" --set device.id=phone --script "$work/script" \
     "${@:2}" >"$work/log" 2>&1 || { tail -40 "$work/log"; exit 1; }
 }
 cloud() { cat "$work"/cloud/*.json "$work"/cloud/files/*; }
@@ -45,11 +45,14 @@ wait 100
 SCRIPT
 [ "$before" == "$(cloud)" ] || { echo "The cloud was not left alone while nothing is decided"; exit 1; }
 
-play second <<'SCRIPT'
+play second --clock 2024-05-01T13:00 <<'SCRIPT'
 until cloudSaveButton
 wait 1
 click cloudSaveButton
 click confirm_overwrite_save_popup_panel/frame/confirmButton
+until idle_cash_gain_panel
+wait 2
+click collectButton
 state Battle
 expect btn_lv_dragon/text Lv 7
 wait 100
@@ -57,7 +60,7 @@ expect-log Save To Cloud Success
 SCRIPT
 
 # What was taken over has taken the new tower's place for good.
-play second --offline <<'SCRIPT'
+play second --offline --clock 2024-05-01T13:00 <<'SCRIPT'
 state Battle
 expect btn_lv_dragon/text Lv 7
 SCRIPT
