@@ -1,8 +1,12 @@
 #include "game/menu/left_bar_ui_element.h"
 
+#include "game/menu/tv_popup_ui_panel.h"
 #include "game/tower/camera_controller.h"
+#include "observable/monitors.h"
+#include "online/synchronized_time.h"
 #include "rules/flow/hoardkeep_event_manager.h"
 #include "rules/flow/shell_service.h"
+#include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -10,20 +14,48 @@ namespace Kelmar::inline Hoardkeep {
 LeftBarUIElement::LeftBarUIElement() {
     gachaButton_.setLeftClick([this] { openGacha(); });
     achievementButton_.setLeftClick([] { DevStateMachine::instance()->goToState(HoardkeepState::UI_Achievement); });
-    for (UIElement* button : std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &tvBurstButton_,
-                                                               &packageButton_, &dailyRewardButton_})
+    for (UIElement* button :
+         std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &packageButton_, &dailyRewardButton_})
         button->setEnabled(false);
+    tvButton_.setLeftClick([] { TVPopupUIPanel::instance()->showPanel(); });
+    tvTimer_.setTimeUpCallback([] { TVDropController::instance()->reset(); });
+    tvBurstButton_.setLeftClick([] { TVBurstPopUIPanel::instance()->showPanel(); });
     upArrowButton_.setLeftClick([] { CameraController::instance()->goToTop(); });
     downArrowButton_.setLeftClick([] { CameraController::instance()->goToBottom(); });
     setActiveArrow(false, false);
     auto& profile = *UserProfileController::instance();
-    tutorialStartReg_ = profile.onStartTutorial().register_([this] { achievementButton_.setEnabled(false); });
-    tutorialEndReg_ = profile.onEndTutorial().register_([this] { achievementButton_.setEnabled(true); });
+    worldReg_ = profile.mapIDVar->explicitHandle([this](const std::string&) { followTV(); });
+    tutorialStartReg_ = profile.onStartTutorial().register_([this] {
+        for (UIElement* button : std::initializer_list<UIElement*>{&achievementButton_, &tvButton_, &tvBurstButton_})
+            button->setEnabled(false);
+        tvReg_ = {};
+        tvTimer_.reset();
+    });
+    tutorialEndReg_ = profile.onEndTutorial().register_([this] {
+        achievementButton_.setEnabled(true);
+        tvBurstButton_.setEnabled(true);
+        followTV();
+    });
 }
 
 void LeftBarUIElement::setActiveArrow(bool up, bool down) {
     upArrowButton_.setEnabled(up);
     downArrowButton_.setEnabled(down);
+}
+
+// The television of the world on screen.
+void LeftBarUIElement::followTV() {
+    const std::string& mapID = UserProfileController::instance()->mapID();
+    tvReg_ = {};
+    if (mapID.empty()) return;
+    const auto show = [this, currency = WorldInfoManager::instance()->get(mapID)->currency](const TVRecord& tv) {
+        tvButton_.setEnabled(tv.hasTV);
+        tvButton_.setCurrentState(currency);
+        if (tv.hasTV) tvTimer_.start(SynchronizedTime::timeUntil(tv.endTime).totalSeconds());
+    };
+    const auto& televisions = TVDropController::instance()->tvMap;
+    tvReg_ = Observable::monitorNewValue(*televisions, mapID, show);
+    show(televisions->at(mapID));
 }
 
 // Among the first steps it has a turn of its own.

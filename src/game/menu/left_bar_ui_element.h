@@ -17,6 +17,7 @@ public:
 
 private:
     void openGacha();
+    void followTV();
 
     // Draws the eye now and then, and has a badge for its news.
     struct NewsButton : ScreenButton {
@@ -34,6 +35,7 @@ private:
     Part<StateButtonElement<CurrencyType>> tvButton_{*this, "tvButton"};
     Part<LocalizedCountdown> tvTimer_{tvButton_, ""};
     Part<ButtonElement> tvBurstButton_{*this, "tvBurstButton"};
+    Part<AutoPlayTweenElement> tvBurstTween_{tvBurstButton_, "", "shine", true};
     Part<ButtonElement> packageButton_{*this, "packageButton"};
     Part<LocalizedCountdown> packageTimer_{packageButton_, ""};
     Part<ScreenButton> dailyRewardButton_{*this, "dailyRewardButton", HoardkeepState::UI_Shop,
@@ -41,7 +43,7 @@ private:
     Part<NewsButton> achievementButton_{*this, "achievementButton", HoardkeepState::UI_Achievement,
                                         NotifyController::DAILY_MISSION};
     Part<ButtonElement> upArrowButton_{*this, "upArrow"}, downArrowButton_{*this, "downArrow"};
-    Ref<Registration> tutorialStartReg_, tutorialEndReg_;
+    Ref<Registration> tutorialStartReg_, tutorialEndReg_, worldReg_, tvReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -4,7 +4,10 @@
 #include "game/menu/idle_cash_gain_ui_panel.h"
 #include "game/menu/menu_ui_panel.h"
 #include "game/menu/overview_ui_panel.h"
+#include "game/menu/power_saving_ui_panel.h"
 #include "game/menu/prestige_popup_ui_panel.h"
+#include "game/menu/statistics_popup_ui_panel.h"
+#include "game/menu/tv_popup_ui_panel.h"
 #include "game/menu/upgrade_ui_panel.h"
 #include "game/menu/world_map_ui_panel.h"
 
@@ -22,8 +25,12 @@ void addMenu(Features& game) {
     game.panel<IdleCashGainUIPanel>("UIDragon/IdleCash/idle_cash_gain_panel");
     game.panel<PrestigePopupUIPanel>("UIDragon/Prestige/prestige_popup_panel");
     game.panel<PrestigeCongratsPopUpUIPanel>("UIDragon/Prestige/prestige_congrats_popup_panel");
-    game.states<UpgradeState, FarmDetailState, OverviewState, BoostSoulInventoryState, WorldMapState,
-                IdleCashGainState>();
+    game.panel<StatisticsPopupUIPanel>("UIDragon/Statistics/statistics_popup_panel");
+    game.panel<TVPopupUIPanel>("UIDragon/TV/tv_popup_panel");
+    game.panel<TVBurstPopUIPanel>("UIDragon/TV/tv_burst_popup_panel");
+    game.panel<PowerSavingUIPanel>("UIDragon/PowerSaving/power_saving_panel");
+    game.states<UpgradeState, FarmDetailState, OverviewState, BoostSoulInventoryState, WorldMapState, IdleCashGainState,
+                PowerSavingState>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

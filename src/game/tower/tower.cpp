@@ -6,6 +6,7 @@
 #include "game/tower/tower_states.h"
 #include "game/tower/tower_widgets.h"
 #include "rules/flow/tower_service.h"
+#include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -17,6 +18,7 @@ class TowerService final : public ITowerService {
         auto& profile = *UserProfileController::instance();
         profile.startAccumulateIdleCash(profile.mapID());
     }
+    void checkNewSession(TimeSpan away) override { TVDropController::instance()->checkNewSession(away); }
     void setMainCamera(bool enabled) override {
         if (const auto& tower = HoardkeepController::instance()) tower->setMainCamera(enabled);
     }

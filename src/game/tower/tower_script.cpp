@@ -5,13 +5,15 @@
 #include "game/shell/currency_gain.h"
 #include "observable/bulk_change_extension.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/adjusted_level_info.h"
 
 // What scripts can do in the tower without going through its screens: "money Soft0 5000"; "floors 3" opens the first
-// three; "dragon humbly 2" gives a dragon and puts it to work on floor 2; "manager brisk" seats a manager; "warehouse
-// 900" fills the warehouse; "boost 2 600" doubles what the tower earns for ten minutes. "account" notes where the
-// tower's money lies, and every later one fails if a coin has been lost or doubled since then.
+// three; "dragon humbly 2" gives a dragon and puts it to work on floor 2; "manager brisk" seats a manager;
+// "warehouse 900" fills the warehouse; "boost 2 600" doubles what the tower earns for ten minutes; "television"
+// brings one to every world. "account" notes where the tower's money lies, and every later one fails if a coin has
+// been lost or doubled since then.
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
@@ -150,6 +152,10 @@ void addTowerVerbs() {
     engine::Script::add("manager", giveManager);
     engine::Script::add("warehouse", fillWarehouse);
     engine::Script::add("boost", startBoost);
+    engine::Script::add("television", [](std::string_view) {
+        TVDropController::instance()->dropTV();
+        return done();
+    });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

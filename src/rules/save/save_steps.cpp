@@ -8,6 +8,7 @@
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/misc_data_controller.h"
 #include "rules/tower/adjusted_level_info.h"
@@ -50,6 +51,7 @@ void SaveSteps::loading(const ProfileData& data) {
 
 void SaveSteps::afterLoading() {
     clearAdjustedInfos();  // they know the bonuses of the profile that was there before
+    TVDropController::instance()->initAfterLoad();
     GachaController::instance()->initAfterLoad();
     StatisticController::instance()->updateStatistics();
 }

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/flow/ui_panel_game_state.h"
+#include "rules/money/currency.h"
+#include "ui/state_control.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqStage::UI;
+
+// A dark screen for a device that lies around: what the player owns, what comes in, and a slider to wake the game up.
+class PowerSavingUIPanel final : public UIPanel<PowerSavingUIPanel> {
+public:
+    PowerSavingUIPanel();
+
+private:
+    void setCurrency(const std::string& mapID);
+    void checkSlider(float value);
+
+    Part<SliderElement> slider_{*this, "Slider"};
+    Part<StateControl<CurrencyType>> state_{*this, "", CurrencyType::Soft0};
+    Property<std::string> currentCash_{*this, "currentCash"}, rate_{*this, "rate"};
+    bool sliding_ = false;
+    RegistrationGroup currencyRegs_;
+    Ref<Registration> mapIDReg_, sliderReg_;
+};
+
+// Nothing moves here, and nothing is sent to the cloud before the player is back.
+class PowerSavingState final : public UIPanelGameState<PowerSavingState> {
+public:
+    void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
+    void onExit(HoardkeepState nextState) override;
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_PowerSaving; }
+    MenuUIType showMenuUI() const override { return MenuUIType::None; }
+    UIPanelElement* myPanel() const override { return PowerSavingUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return false; }
+    bool allowTutorial() const override { return false; }
+    void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
+
+    bool cloudSavePref_ = false;  // as it was before
+};
+
+}  // namespace Kelmar::inline Hoardkeep

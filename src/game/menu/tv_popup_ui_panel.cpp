@@ -1,0 +1,69 @@
+#include "game/menu/tv_popup_ui_panel.h"
+
+#include "game/shell/confirmation_popup_ui_panel.h"
+#include "observable/monitors.h"
+#include "online/ad_service.h"
+#include "online/synchronized_time.h"
+#include "rules/money/big_int_float.h"
+#include "rules/money/tv_drop_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/save/misc_data_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+TVPopupUIPanel::TVPopupUIPanel() {
+    cancelButton_.setLeftClick([this] { cleanUpAndHide(); });
+    watchButton_.setLeftClick([this] { onWatchButtonClicked(); });
+}
+
+void TVPopupUIPanel::onWatchButtonClicked() {
+    Service<IAdService>::get().showRewardedAd(AdPlacementID::TV)->onComplete([this](const Validation<bool>& watched) {
+        if (watched.hasException()) {
+            ConfirmationPopupUIPanel::instance()->inquireException(watched.exception());
+        } else if (watched.value()) {
+            hidePanel();
+            TVDropController::instance()->watchedAdAndGiveBoost(UserProfileController::instance()->mapID());
+        }
+    });
+}
+
+TVBurstPopUIPanel::TVBurstPopUIPanel() {
+    const auto& burst = *MiscDataController::instance();
+    cancelButton_.setLeftClick([this] { cleanUpAndHide(); });
+    watchButton_.setLeftClick([this] { onWatchButtonClicked(); });
+    timer_.setTimeUpCallback([this] { setPanel(false); });
+    mapChangeReg_ =
+        UserProfileController::instance()->mapIDVar->explicitHandle([this, &burst](const std::string& mapID) {
+            if (mapID.empty()) return;
+            currency_.setCurrentState(WorldInfoManager::instance()->get(mapID)->currency);
+            setup(burst.tvBurst->getValue());
+        });
+    burstReg_ = burst.tvBurst->explicitHandle([this](DateTime end) { setup(end); });
+    setup(burst.tvBurst->getValue());
+}
+
+void TVBurstPopUIPanel::setup(DateTime burstEnd) {
+    const bool running = burstEnd != DateTime::minimum();
+    gainChangeReg_ = {};
+    setPanel(running);
+    if (!running) return timer_.reset();
+    timer_.start(SynchronizedTime::timeUntil(burstEnd).totalSeconds());
+    const auto& gains = MiscDataController::instance()->tvBurstGainMap;
+    const CurrencyType currency = currency_.currentState();
+    setAmount(gains->getOrElse(currency, 0));
+    gainChangeReg_ = Observable::monitorNewValue(*gains, currency, [this](const BigInt& gain) { setAmount(gain); });
+}
+
+void TVBurstPopUIPanel::setPanel(bool running) {
+    countdownAnimation_.setCurrentState(running ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    watchButton_.setEnabled(!running);
+}
+
+void TVBurstPopUIPanel::setAmount(const BigInt& gain) { amount_ = BigIntHelper::toDisplayString(gain); }
+
+void TVBurstPopUIPanel::onWatchButtonClicked() {
+    MiscDataController::instance()->watchTvBurst()->onFailure(
+        [](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+}
+
+}  // namespace Kelmar::inline Hoardkeep
