@@ -53,7 +53,7 @@ MANAGER_SKILLS = {"walkingSpeed": "2", "reduceUpgradeCost": "0.7", "loadingSpeed
 # Floors and eggs. An egg's health is a hundred times too large, and so is the damage: that keeps their fractions.
 FLOORS = 30
 FLOOR_PRICE = 62  # of floor 2
-FLOOR_PRICE_EXPONENT = 6
+FLOOR_PRICE_EXPONENT = 3
 EGG_HEALTH = 3500
 EGG_REWARD_GROWTH = 154  # percent a floor
 EGGS, EGG_RESPAWN = 3, "2"
@@ -225,7 +225,7 @@ def worlds():
 def floors():
     rows = []
     for floor in range(1, FLOORS + 1):
-        price = FLOOR_PRICE * (floor + 5)**FLOOR_PRICE_EXPONENT // 7**FLOOR_PRICE_EXPONENT if floor > 1 else 0
+        price = FLOOR_PRICE * floor**FLOOR_PRICE_EXPONENT // 2**FLOOR_PRICE_EXPONENT if floor > 1 else 0
         factor = 2**max(0, floor - 10)
         hours = BLOCKED_HOURS.get(floor, 0)
         reward = 10 * EGG_REWARD_GROWTH**(floor - 1) * SCALE // 100**(floor - 1)

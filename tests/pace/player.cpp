@@ -1,0 +1,354 @@
+#include "tests/pace/player.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "game/boot/dev_main.h"
+#include "game/features.h"
+#include "rules/flow/dev_state_machine.h"
+#include "rules/items/gacha_controller.h"
+#include "rules/items/gallery_controller.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/money/idle_cash_controller.h"
+#include "rules/money/user_profile_controller.h"
+#include "rules/tower/prestige_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+constexpr int copiesToAwaken = 5;
+constexpr double patience = 60;  // seconds that the player saves up for something better
+
+UserProfileController& profile() { return *UserProfileController::instance(); }
+InventoryController& inventory() { return *InventoryController::instance(); }
+IdleCashController& idleCash() { return *IdleCashController::instance(); }
+
+const BigInt& balance(CurrencyType currency) { return profile().currencyMap->at(currency); }
+Ref<const WorldInfo> infoOf(const std::string& mapID) { return WorldInfoManager::instance()->get(mapID); }
+
+// Good enough to weigh one thing against another.
+double number(const BigIntFloat& value) {
+    return value.bigInteger.convert_to<double>() / std::pow(10.0, value.accuracy);
+}
+
+template <class T>
+void must(const Validation<T>& done) {
+    if (done.hasException()) done.exception().rethrow();
+}
+
+std::vector<std::string> openWorlds(Awaken tier) {
+    std::vector<std::string> worlds;
+    for (const auto& [mapID, world] : *profile().worldRecordMap)
+        if (world->unlocked && world->info()->awaken == tier) worlds.push_back(mapID);
+    return worlds;
+}
+
+int openFloors(const std::string& mapID) { return profile().unlockedFloorRecordByWorldMap->at(mapID)->count(); }
+
+// What the next levels do to the part that they belong to: 1 where they change nothing.
+double growth(const std::string& mapID, const UpgradeTarget& target, int levels) {
+    const auto ratio = [&](const auto& now, const auto& later) {
+        return number(later->totalTransportation) / number(now->totalTransportation);
+    };
+    const int level = target.level();
+    if (target.type == CharacterType::BankManager)
+        return ratio(AdjustedBankLevelInfo::get(mapID, level), AdjustedBankLevelInfo::get(mapID, level + levels));
+    if (target.type == CharacterType::ElevatorManager)
+        return ratio(AdjustedElevatorLevelInfo::get(mapID, level),
+                     AdjustedElevatorLevelInfo::get(mapID, level + levels));
+    const auto& dragon = static_cast<const DragonItem&>(*target.character());
+    return number(dragon.getDps(levels) * dragon.getRewardMultiplier(levels)) /
+           number(dragon.getDps() * dragon.getRewardMultiplier());
+}
+
+}  // namespace
+
+Player::Player(std::uint64_t seed) {
+    Features::instance();
+    engine::Options options;
+    options.headless = true;
+    options.scene = "main";
+    options.seed = seed;
+    options.clock = DateTime::of(2024, 5, 1, 12);
+    engine::Log::setFilter(engine::Log::Level::Error);
+    engine::Engine::start(options);
+    if (!engine::Engine::runUntil([] { return DevStateMachine::instance()->currentState() == HoardkeepState::Battle; }))
+        throw Error("the game does not start");
+    DevMain::instance()->currentIdleThresholdInMinutes = 0;  // somebody is there
+    start_ = WallClock::now();
+}
+
+Player::~Player() { engine::Engine::reset(); }
+
+void Player::playFrames(TimeSpan time) {
+    watching_ = true;
+    double earned = 0;
+    const auto earnings = profile().onEarnMoney().register_([&](CurrencyType, const BigInt& amount) {
+        note("first coin");
+        earned += amount.convert_to<double>();
+    });
+    for (const TimeSpan end = now() + time; now() < end;) {
+        engine::Engine::runUntil([] { return false; }, 1);
+        income_[0] += (earned - income_[0]) / 60;  // as it was in the last minute
+        earned = 0;
+        spend(Awaken::Awaken0);
+    }
+    watching_ = false;
+    onScreen_ = income_[0] / number(idleCash().getMultipliedWorldIdleCashRate(profile().mapID()));
+    profile().startAccumulateIdleCash(profile().mapID());
+}
+
+void Player::playDays(int days) {
+    static constexpr double firstDay[] = {3, 6}, otherDays[] = {20, 25, 32};  // hours since the start
+    const auto visitAt = [&](double hour) {
+        WallClock::advance(TimeSpan::fromHours(hour) - now());
+        visit();
+    };
+    for (const double hour : firstDay) visitAt(hour);
+    for (int day = 0; day < days; ++day)
+        for (const double hour : otherDays) visitAt(24 * day + hour);
+}
+
+void Player::visit() {
+    const bool morning = now().hours() == 20;
+    for (const Awaken tier : {Awaken::Awaken0, Awaken::Awaken1})
+        for (const std::string& mapID : openWorlds(tier)) {
+            idleCash().updateSavedIdleCash(mapID);
+            profile().collectIdleCash(mapID, 1);
+        }
+    if (morning) {
+        const std::string best = openWorlds(Awaken::Awaken0).back();
+        BigInt dragon = balance(CurrencyType::Soft0) + 1;
+        for (const auto& floor : *profile().unlockedFloorRecordByWorldMap->at(best))
+            if (floor->characterID) dragon = std::min(dragon, UpgradeTarget::dragon(*floor)->next(1).price);
+        const BigInt dearest =
+            std::max({dragon, profile().getBankLevelUpCost(best, 1), profile().getElevatorLevelUpCost(best, 1)});
+        poorMornings_ += dearest > balance(CurrencyType::Soft0);
+    }
+    const TimeSpan look = TimeSpan::fromSeconds(10);
+    for (TimeSpan played; played < TimeSpan::fromMinutes(20); played = played + look) {
+        const bool second = !openWorlds(Awaken::Awaken1).empty() && played.minutes() % 2;
+        playWorld(second ? Awaken::Awaken1 : Awaken::Awaken0, look);
+    }
+}
+
+// The best one of the tier is on screen for so long.
+void Player::playWorld(Awaken tier, TimeSpan time) {
+    WallClock::advance(time);
+    const auto worlds = openWorlds(tier);
+    const auto rate = [](const std::string& mapID) { return idleCash().getMultipliedWorldIdleCashRate(mapID); };
+    const std::string best = *std::max_element(worlds.begin(), worlds.end(),
+                                               [&](const auto& a, const auto& b) { return rate(a) < rate(b); });
+    const BigIntFloat income = rate(best) * BigIntFloat(onScreen_);
+    income_[static_cast<int>(tier)] = number(income);
+    must(profile().addMoney(infoOf(best)->currency, static_cast<BigInt>(income * BigIntFloat(time.totalSeconds()))));
+    profile().startAccumulateIdleCash(best);
+    spend(tier);
+}
+
+void Player::spend(Awaken tier) {
+    const CurrencyType currency = AwakenExtension::toCurrencyType(tier);
+    for (;;) {
+        while (openWorld(tier) || openNextTier(tier) || prestige(tier)) {
+        }
+        const BigInt soon = balance(currency) + BigInt(income_[static_cast<int>(tier)] * patience);
+        Offer best;
+        for (const std::string& mapID : openWorlds(tier))
+            for (const Offer& offer : offers(mapID)) {
+                if (!offer.buy || offer.price > soon) continue;
+                if (watching_ && offer.price <= balance(currency)) chances_.push_back(now());
+                if (!best.buy || offer.payback < best.payback) best = offer;
+            }
+        if (!best.buy || best.price > balance(currency)) return;
+        best.buy();
+    }
+}
+
+bool Player::openWorld(Awaken tier) {
+    for (const auto& [mapID, world] : *profile().worldRecordMap) {
+        const auto info = world->info();
+        if (world->unlocked || info->awaken != tier) continue;
+        if (info->unlockWorldCostOnMap > balance(info->currency) ||
+            inventory().dragonAwakenGroup->at(tier)->count() == 0)
+            return false;
+        must(profile().unlockWorld(mapID));
+        note("world " + mapID);
+        return true;
+    }
+    return false;
+}
+
+// The next tier needs one dragon of a high level, and is worth half of the money.
+bool Player::openNextTier(Awaken tier) {
+    const auto& dragons = inventory().dragonAwakenMaxLevelMap->at(tier);
+    if (GalleryController::instance()->unlockedAwakenVar->getValue() > tier || tier != Awaken::Awaken0) return false;
+    const auto* floor = dragons->count() ? inventory().dragonFloorMap->tryGetValue(dragons->at(0)->itemID) : nullptr;
+    if (!floor) return false;
+    const auto target = UpgradeTarget::dragon(**floor);
+    const int level = target->level(), levels = GalleryController::UNLOCK_AWAKEN_REQUIRE_LV - level;
+    if (target->next(levels).price * 2 > balance(target->currency)) return false;
+    raise(*target, levels);
+    note("second tier");
+    return true;
+}
+
+bool Player::prestige(Awaken tier) {
+    auto& levels = *PrestigeController::instance();
+    if (levels.isPrestigeMax(tier)) return false;
+    const auto& next = PrestigeInfoManager::instance()->getNext(tier);
+    if (next.cost > balance(next.currency)) return false;
+    must(profile().reduceMoney(next.currency, next.cost));
+    levels.prestige(tier);
+    note("prestige " + toText(levels.getPrestigeLevel(tier)) + " of " + toText(tier));
+    return true;
+}
+
+// Only the part that holds up the others is worth money.
+std::vector<Player::Offer> Player::offers(const std::string& mapID) {
+    const double income = number(idleCash().getMultipliedWorldIdleCashRate(mapID)) * onScreen_;
+    switch (slowestPart(mapID)) {
+        case CharacterType::BankManager:
+            return {levelOffer(mapID, UpgradeTarget::bank(mapID), income)};
+        case CharacterType::ElevatorManager:
+            return {levelOffer(mapID, UpgradeTarget::elevator(mapID), income)};
+        case CharacterType::Dragon:
+            break;
+    }
+    std::vector<Offer> offers;
+    for (const auto& floor : *profile().unlockedFloorRecordByWorldMap->at(mapID))
+        if (floor->characterID)
+            offers.push_back(levelOffer(mapID, UpgradeTarget::dragon(*floor),
+                                        number(idleCash().getFloorIdleCashRate(mapID, floor->row)) * onScreen_));
+    if (const int next = openFloors(mapID) + 1; next <= profile().floorRecordByWorldMap->at(mapID)->count()) {
+        clearRocks(mapID, next);
+        if (profile().getFloorRecord(mapID, next)->status == FloorStatus::Locked)
+            offers.push_back(floorOffer(mapID, next));
+    }
+    return offers;
+}
+
+// A new floor is worth as much as one of the others.
+Player::Offer Player::floorOffer(const std::string& mapID, int floor) {
+    const BigInt price = AdjustedEggRowInfo::get(mapID, floor)->softCurrencyCost;
+    const double income = number(idleCash().getFloorTotalIdleCashRate(mapID)) * onScreen_;
+    return {price, price == 0 ? 0 : price.convert_to<double>() * (floor - 1) / income, [this, mapID, floor] {
+                must(profile().unlockFloorWithSoftCurrency(mapID, floor));
+                note("floor " + toText(floor) + " of " + mapID);
+                drawDragons();
+            }};
+}
+
+// The way to the next milestone, as far as the money goes.
+Player::Offer Player::levelOffer(const std::string& mapID, const Ref<UpgradeTarget>& target, double income) {
+    const int level = target->level(), milestone = std::max(target->nextPayoutLevel(), level + 1);
+    const auto way = target->next(milestone - level);
+    if (way.levels < 1) return {};
+    const double gain = income * (growth(mapID, *target, way.levels) - 1);
+    return {target->next(1).price, way.price.convert_to<double>() / gain, [this, target, way] {
+                raise(*target, std::clamp(target->affordable(balance(target->currency)).levels, 1, way.levels));
+            }};
+}
+
+void Player::raise(UpgradeTarget& target, int levels) {
+    if (target.currency == CurrencyType::Soft0)
+        spent_[now().days() + 1][static_cast<std::size_t>(target.type)] +=
+            target.next(levels).price.convert_to<double>();
+    const int level = target.level();
+    must(target.levelUp(levels));
+    must(profile().addMoney(CurrencyType::HardCurrency, target.payout(level, level + levels)));
+    drawDragons();
+}
+
+// On screen money piles up in front of whoever is too slow. The other worlds have only their rates.
+CharacterType Player::slowestPart(const std::string& mapID) const {
+    using enum CharacterType;
+    if (!watching_) {
+        const BigIntFloat floors = idleCash().getFloorTotalIdleCashRate(mapID);
+        const BigIntFloat elevator = idleCash().getElevatorIdleCashRate(mapID),
+                          bank = idleCash().getBankIdleCashRate(mapID);
+        if (floors <= elevator && floors <= bank) return Dragon;
+        return elevator <= bank ? ElevatorManager : BankManager;
+    }
+    const auto elevator = profile().elevatorRecordMap->at(mapID);
+    const auto carriers = AdjustedBankLevelInfo::get(mapID, profile().bankRecordMap->at(mapID)->level);
+    if (elevator->warehouseCurrentMoney > 2 * carriers->transporter * carriers->loadPerTransporter) return BankManager;
+    BigInt piles = 0;
+    for (const auto& floor : *profile().unlockedFloorRecordByWorldMap->at(mapID)) piles += floor->currentMoney;
+    return piles > 2 * AdjustedElevatorLevelInfo::get(mapID, elevator->level)->maxLoad ? ElevatorManager : Dragon;
+}
+
+void Player::clearRocks(const std::string& mapID, int floor) {
+    const auto record = profile().getFloorRecord(mapID, floor);
+    if (record->status != FloorStatus::Blocked || record->isActive()) return;
+    if (record->isUnblocked()) return must(profile().completeUnblockFloor(mapID, floor));
+    if (AdjustedEggRowInfo::get(mapID, floor)->blockageSoftCurrencyCost <= balance(infoOf(mapID)->currency))
+        must(profile().startUnblockFloor(mapID, floor));
+}
+
+void Player::drawDragons() {
+    for (const auto& [gachaID, gacha] : *GachaController::instance()->gachaMap)
+        while (balance(gacha->currencyType()) >= gacha->costAmount()) {
+            must(GachaController::instance()->gachaTower(gachaID, false));
+            awakenDragons();
+            putDragonsToWork();
+        }
+}
+
+// The copies with the lowest levels go, even from their floors.
+void Player::awakenDragons() {
+    if (GalleryController::instance()->unlockedAwakenVar->getValue() == Awaken::Awaken0) return;
+    std::map<std::string, std::vector<Ref<const DragonItem>>> byId;
+    for (const auto& dragon : *inventory().dragonAwakenGroup->at(Awaken::Awaken0)) byId[dragon->id].push_back(dragon);
+    for (auto& [id, copies] : byId) {
+        if (copies.size() < copiesToAwaken) continue;
+        std::stable_sort(copies.begin(), copies.end(),
+                         [](const auto& a, const auto& b) { return a->level < b->level; });
+        std::vector<Guid> merged;
+        for (int i = 0; i < copiesToAwaken; ++i) {
+            merged.push_back(copies[static_cast<std::size_t>(i)]->itemID);
+            if (const auto* found = inventory().dragonFloorMap->tryGetValue(merged.back())) {
+                const StringIntPair floor = (*found)->key();
+                profile().setDragon(floor.key, floor.value, {});
+            }
+        }
+        must(inventory().awakenDragon(merged));
+    }
+}
+
+void Player::putDragonsToWork() {
+    for (const Awaken tier : {Awaken::Awaken0, Awaken::Awaken1})
+        for (const std::string& mapID : openWorlds(tier))
+            for (int row = openFloors(mapID); row > 0; --row) {
+                if (profile().getFloorRecord(mapID, row)->characterID) continue;
+                Ref<const DragonItem> best;
+                for (const auto& [id, dragon] : *inventory().availableDragonMap)
+                    if (dragon->info()->awaken == tier && (!best || dragon->dpsSortKey() > best->dpsSortKey()))
+                        best = dragon;
+                if (best) profile().setDragon(mapID, row, best->itemID);
+            }
+}
+
+TimeSpan Player::when(const std::string& event) const {
+    const auto found = events_.find(event);
+    return found == events_.end() ? TimeSpan::maximum() : found->second;
+}
+
+TimeSpan Player::longestWait(TimeSpan from, TimeSpan to) const {
+    TimeSpan longest, last = from;
+    for (const TimeSpan moment : chances_) {
+        if (moment > to) break;
+        if (moment > from) longest = std::max(longest, moment - std::exchange(last, moment));
+    }
+    return std::max(longest, to - last);
+}
+
+double Player::share(CharacterType type, int firstDay, int lastDay) const {
+    double sum = 0;
+    int days = 0;
+    for (auto day = spent_.lower_bound(firstDay); day != spent_.end() && day->first <= lastDay; ++day, ++days)
+        sum += 100 * day->second[static_cast<std::size_t>(type)] / (day->second[0] + day->second[1] + day->second[2]);
+    return days ? sum / days : 0;
+}
+
+}  // namespace Kelmar::inline Hoardkeep

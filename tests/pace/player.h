@@ -1,0 +1,67 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+
+#include "rules/tower/upgrade_target.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// Somebody who plays the real game without a screen, to show how fast it goes. The player buys what pays back first,
+// opens worlds as soon as the money is there, draws a dragon for every ticket and puts it to work. Boosts, skills,
+// managers, talents and advertisements are left out: whoever uses them is faster.
+class Player {
+public:
+    explicit Player(std::uint64_t seed);  // a new one, before the first floor
+    ~Player();
+
+    // Plays every frame of the first world and looks at it once a second.
+    void playFrames(TimeSpan time);
+    // Comes by three times a day for 20 minutes. What the worlds earn follows from the game's own rates.
+    void playDays(int days);
+
+    // When something happened first, since the start; never if it hasn't yet.
+    TimeSpan when(const std::string& event) const;
+    TimeSpan longestWait(TimeSpan from, TimeSpan to) const;  // with nothing useful to buy
+    // Of what went into levels of the first tier: the mean share of these days, in percent.
+    double share(CharacterType type, int firstDay, int lastDay) const;
+    int poorMornings() const { return poorMornings_; }  // without money for a level of all three
+
+private:
+    struct Offer {
+        BigInt price;        // of the least that can be bought of it
+        double payback = 0;  // seconds until it has earned its price
+        std::function<void()> buy;
+    };
+
+    void visit();
+    void playWorld(Awaken tier, TimeSpan time);
+    void spend(Awaken tier);
+    bool openWorld(Awaken tier);
+    bool openNextTier(Awaken tier);
+    bool prestige(Awaken tier);
+    std::vector<Offer> offers(const std::string& mapID);
+    Offer floorOffer(const std::string& mapID, int floor);
+    Offer levelOffer(const std::string& mapID, const Ref<UpgradeTarget>& target, double income);
+    void raise(UpgradeTarget& target, int levels);
+    CharacterType slowestPart(const std::string& mapID) const;
+    void clearRocks(const std::string& mapID, int floor);
+    void drawDragons();
+    void awakenDragons();
+    void putDragonsToWork();
+
+    TimeSpan now() const { return WallClock::now() - start_; }
+    void note(const std::string& event) { events_.emplace(event, now()); }
+
+    DateTime start_;
+    bool watching_ = false;  // every frame is played
+    double income_[2] = {};  // of each tier, a second, while the player is there
+    double onScreen_ = 10;   // how much more than its idle cash a world earns then
+    std::map<std::string, TimeSpan> events_;
+    std::vector<TimeSpan> chances_;               // when something useful could be bought
+    std::map<int, std::array<double, 3>> spent_;  // on levels, by day and `CharacterType`
+    int poorMornings_ = 0;
+};
+
+}  // namespace Kelmar::inline Hoardkeep
