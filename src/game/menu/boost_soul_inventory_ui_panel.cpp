@@ -2,6 +2,7 @@
 
 #include "core/format_text.h"
 #include "core/scheduling/scheduler.h"
+#include "game/shell/currency_gain.h"
 #include "observable/monitors.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
@@ -72,7 +73,12 @@ BoostInventoryItemElement::BoostInventoryItemElement(const BoostItem& item) {
 BoostInventoryItemElement::BoostInventoryItemElement(const InstantCashItem& item) {
     show(item);
     icon_.write("duration", LocalizationResolver::localizeDuration(item.duration));
-    setLeftClick([duration = item.duration] { showFailure(inventory().useInstantCash(duration)); });
+    setLeftClick([duration = item.duration] {
+        const auto outcome = inventory().useInstantCash(duration);
+        if (outcome.hasException()) return showFailure(outcome);
+        const std::string& mapID = UserProfileController::instance()->mapID();
+        CurrencyGainPool::play(WorldInfoManager::instance()->get(mapID)->currency);
+    });
     const auto update = [this, duration = item.duration] { updateInstantCash(duration); };
     regs_ += inventory().currencyDisplayVar->explicitHandle([update](CurrencyType) { update(); });
     regs_ += Observable::onAnyChange(*IdleCashController::instance()->totalMultipliedIdleCash, update);
