@@ -1,8 +1,10 @@
 // The screens that look over the tower, without their templates: what they show follows whoever works there now.
 
+#include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "game/menu/overview_ui_panel.h"
 #include "game/menu/upgrade_ui_panel.h"
 #include "rules/money/idle_cash_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "rules/texts/options_controller.h"
 #include "tests/rules/items/owned_things.h"
 
@@ -41,6 +43,7 @@ protected:
 };
 using Overview = Screen<OverviewUIPanel>;
 using Upgrade = Screen<UpgradeUIPanel>;
+using Boosts = Screen<BoostSoulInventoryUIPanel>;
 
 }  // namespace
 
@@ -132,4 +135,17 @@ TEST_F(Upgrade, MaxFollowsTheBalance) {
     click("upgradeButton");
     EXPECT_EQ(balance(CurrencyType::Soft0), 0);
     EXPECT_EQ(text("upgradeButton.levelInc"), "0");  // that was the last one
+}
+
+TEST_F(Boosts, WhatIsBoughtForGoodRunsForEver) {
+    const auto& forever = as<MutableSingleSeq<int>>(ShopController::instance()->foreverIncomeMultiplier);
+    const struct {
+        int multiplier;
+        const char* state;
+    } cases[] = {{0, "inactive"}, {2, "active"}, {1, "inactive"}};
+    for (const auto& [multiplier, state] : cases) {
+        forever->setContent(multiplier);
+        EXPECT_EQ(text("activeBoostState.state"), state);
+        EXPECT_EQ(shown<bool>("overviewButton.enable"), std::string(state) == "active");
+    }
 }
