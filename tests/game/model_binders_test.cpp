@@ -5,6 +5,7 @@
 #include "core/json.h"
 #include "engine/template_reader.h"
 #include "game/features.h"
+#include "game/items/on_demand_popup_package.h"
 #include "host/schedule/scheduler.h"
 #include "rules/texts/localization.h"
 #include "tests/engine/running_engine.h"
@@ -83,4 +84,29 @@ TEST_F(Models, ALabelWithTextsPerStateWaitsForItsState) {
     EXPECT_EQ(label->get<engine::Text>()->text(), "…");
     label->get<TorqScope>()->setProperty("state", "Sold");
     EXPECT_EQ(label->get<engine::Text>()->text(), "Sold out");
+}
+
+TEST_F(Models, TheArtOfAnOfferIsLoadedOnceAndOnlyTheWantedOneIsSeen) {
+    UIOnDemandPopupPackageElement offer;
+    const auto place = this->place(R"({"rect": {}, "TorqScope": {}, "WidgetOnDemandPopupPackageBinder": {}})");
+    place->get<TorqScope>()->setProperty(Ref<PropertySource>(offer.map()));
+    const auto seen = [&] {
+        std::string names;
+        for (const auto& child : place->children())
+            if (child->active()) names += child->name() + " ";
+        return names;
+    };
+    steps(1);
+    offer.setModel("Common/star");
+    offer.setModel("Common/white_label");  // before the first one is there
+    EXPECT_FALSE(offer.isPackageLoaded("Common/star"));
+    steps(3);
+    EXPECT_EQ(seen(), "white_label ");
+    EXPECT_TRUE(offer.isPackageLoaded("Common/star"));
+    offer.setModel("Common/star");
+    EXPECT_EQ(seen(), "star ");
+    offer.clearModel();
+    EXPECT_EQ(seen(), "");
+    EXPECT_EQ(place->children().size(), 2);
+    EXPECT_FALSE(offer.isPackageLoaded("Common/card"));
 }

@@ -5,6 +5,7 @@
 #include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 #include "game/items/gacha_ui_panel.h"
 #include "game/items/inventory_ui_panel.h"
+#include "game/items/on_demand_popup_package.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
 #include "game/items/treehouse_ui_panel.h"
@@ -26,6 +27,7 @@ void addItems(Features& game) {
     game.panel<InventoryUIPanel>("PanelUI/CharacterInventory/character_panel");
     game.panel<RosterPopupUIPanel>("UIDragon/Roster/roster_popup_panel");
     game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState, InventoryState>();
+    game.components<WidgetOnDemandPopupPackageBinder>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep
