@@ -1,38 +1,26 @@
 // Draws and chests, as hurried players meet them.
 
 #include "engine/script.h"
-#include "game/features.h"
 #include "game/items/chest_ui_panel.h"
 #include "game/items/gacha_ui_panel.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "online/ad_service.h"
 #include "rules/goals/daily_limit_controller.h"
-#include "rules/items/inventory_controller.h"
-#include "rules/money/user_profile_controller.h"
-#include "tests/engine/running_engine.h"
+#include "tests/game/tower_fixture.h"
 
 using namespace Kelmar;
 using enum HoardkeepState;
 
 namespace {
 
-class Moments : public testing::Test {
-protected:
-    Moments() {
-        Features::instance();
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
-        options.seed = 1;
-        engine::Engine::start(options);
-        EXPECT_TRUE(engine::Engine::runUntil([] { return DevStateMachine::instance()->currentState() == Battle; }));
-    }
-    ~Moments() override { engine::Engine::reset(); }
+struct Advertising : IAdService {
+    Ref<Future<bool>> showRewardedAd(const std::string&) override { return Future<>::success(watchedToTheEnd); }
+    bool watchedToTheEnd = false;
+};
 
+class Moments : public Tower {
+protected:
     static void go(HoardkeepState state) { DevStateMachine::instance()->goToState(state); }
-    static void play(float seconds) {
-        engine::Engine::runUntil([] { return false; }, seconds);
-    }
     static void tap(const std::string& button) {
         const auto object = engine::Script::find(button);
         ASSERT_TRUE(object) << button;
@@ -86,6 +74,20 @@ TEST_F(Moments, ADragonIsIntroducedOnceHoweverTheDrawEnds) {
     play(5);
     EXPECT_FALSE(introduced() || draw.isGacha());
     EXPECT_EQ(dragons(), 3);
+}
+
+TEST_F(Moments, OnlyAnAdvertisementWatchedToItsEndUsesUpTodaysEgg) {
+    const auto advertising = std::make_shared<Advertising>();
+    Service<IAdService>::install(advertising);
+    const auto left = [] { return DailyLimitController::instance()->dailyLimitMap->at(DailyLimitType::DailyGacha); };
+    const int eggs = left();
+    go(UI_Gacha);
+    play(0.1f);
+    tap("dragon/freeGachaBtn");
+    EXPECT_EQ(std::pair(left(), dragons()), std::pair(eggs, 0));
+    advertising->watchedToTheEnd = true;
+    tap("dragon/freeGachaBtn");
+    EXPECT_EQ(std::pair(left(), dragons()), std::pair(eggs - 1, 1));
 }
 
 TEST_F(Moments, AChestIsOpenedOnceAndItsContentsAreTheirOwnersAtOnce) {
