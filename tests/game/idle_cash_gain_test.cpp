@@ -10,6 +10,7 @@
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
+#include "rules/save/save_load_handler.h"
 
 using namespace Kelmar;
 using enum HoardkeepState;
@@ -23,7 +24,7 @@ struct Absence {
     const char* duration;  // that the player reads; nothing for no offer at all
     double setBack = 0;    // hours, meanwhile
     bool online = true;
-    bool closed = false;  // the game was, too
+    enum { Paused, Closed, Killed } game = Paused;
 };
 
 class ComingBack : public testing::TestWithParam<Absence> {
@@ -74,14 +75,18 @@ TEST_P(ComingBack, IsPaidForTheTimeThatHasPassed) {
     const BigInt before = balance();
 
     const TimeSpan shown = absence.away - TimeSpan::fromHours(absence.setBack);
-    if (absence.closed) {
+    if (absence.game == Absence::Killed) {
+        const auto saving = SaveLoadHandler::requestSaveGame(false);
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return saving->isCompleted(); }));
+        engine::Engine::reset();
+    } else if (absence.game == Absence::Closed) {
         engine::Engine::quit();
         engine::Engine::run();
-        open(absence.left + shown);
     }
+    if (absence.game != Absence::Paused) open(absence.left + shown);
     engine::Web::setReachable(absence.online);
     OutsideWorld::instance()->clockAhead = TimeSpan::fromHours(absence.setBack);
-    if (!absence.closed) engine::Engine::away(shown);
+    if (absence.game == Absence::Paused) engine::Engine::away(shown);
 
     if (!absence.duration) {
         EXPECT_FALSE(reach(UI_IdleCashGain));
@@ -108,9 +113,12 @@ INSTANTIATE_TEST_SUITE_P(
         Absence{"AfterFortyDays", DateTime::of(2024, 5, 1, 12), TimeSpan::fromDays(40), "40 d 0 h"},
         Absence{"WithTheClockSetBack", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), "2 h 0 min", 3},
         Absence{"WithTheClockSetBackOffline", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), nullptr, 3, false},
-        Absence{"AtTheNextStart", DateTime::of(2024, 3, 30, 12), TimeSpan::fromDays(40), "40 d 0 h", 0, true, true},
+        Absence{"AtTheNextStart", DateTime::of(2024, 3, 30, 12), TimeSpan::fromDays(40), "40 d 0 h", 0, true,
+                Absence::Closed},
+        Absence{"AfterTheVeryFirstRunWasKilled", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), "2 h 0 min", 0,
+                true, Absence::Killed},
         Absence{"AtTheNextStartWithTheClockSetBack", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), "2 h 0 min",
-                3, true, true},
+                3, true, Absence::Closed},
         Absence{"AtTheNextStartWithTheClockSetBackOffline", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2),
-                nullptr, 3, false, true}),
+                nullptr, 3, false, Absence::Closed}),
     [](const auto& info) { return info.param.name; });

@@ -143,8 +143,7 @@ void OverviewUIPanel::followFloors(const std::string& mapID) {
 void OverviewUIPanel::updateActivateButton() {
     bool ready = false;
     forEachItem([&](const OverviewCharacterItemElement& item) { ready |= item.skillReady(); });
-    activateButton_.setInteractable(ready);
-    activateButton_.setCurrentState(ready ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    activateButton_.setActive(ready);
 }
 
 void OverviewUIPanel::onActivateButtonClicked() {

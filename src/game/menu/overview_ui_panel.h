@@ -2,6 +2,7 @@
 
 #include "game/flow/ui_panel_game_state.h"
 #include "game/items/character_views.h"
+#include "game/shell/active_button.h"
 #include "rules/money/big_int_float.h"
 #include "rules/tower/floor_record.h"
 
@@ -59,7 +60,7 @@ private:
     void forEachItem(F action);
 
     Part<ButtonElement> cancelButton_{*this, "cancelButton"};
-    Part<StateButtonElement<ActiveInactiveState>> activateButton_{*this, "activateButton"};
+    Part<ActiveButton> activateButton_{*this, "activateButton"};
     Part<ScrollRectElement> scrollRect_{*this, "Scroll View"};
     Part<UISequence<OverviewCharacterItemElement>> floorList_{scrollRect_, "overviewList"};
     Part<OverviewCharacterItemElement> bankManagerDisplay_, elevatorManagerDisplay_;

@@ -169,8 +169,7 @@ void UpgradeUIPanel::showFigures(CharacterType type, const std::vector<UpgradeTa
 
 void UpgradeUIPanel::updateUpgradeButton() {
     const bool usable = purchase_.levels > 0 && balance() >= purchase_.price;
-    upgradeButton_.setInteractable(usable);
-    upgradeButton_.setCurrentState(usable ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    upgradeButton_.setActive(usable);
     notifTween_.setEnabled(usable);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/flow/ui_panel_game_state.h"
 #include "game/items/character_views.h"
+#include "game/shell/active_button.h"
 #include "rules/tower/upgrade_target.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -60,7 +61,7 @@ private:
         upgradeMax_{*this, "UpgradeMax"};
     const OrderedMap<LevelUpType, AmountButton*> buttonDict_;
 
-    Part<StateButtonElement<ActiveInactiveState>> upgradeButton_{*this, "upgradeButton"};
+    Part<ActiveButton> upgradeButton_{*this, "upgradeButton"};
     Property<std::string> levelInc_{upgradeButton_, "levelInc"}, cost_{upgradeButton_, "cost"},
         currencyType_{upgradeButton_, "currencyType"};
     Part<AutoPlayTweenElement> notifTween_{upgradeButton_, "notification", "notification", true};

@@ -556,6 +556,7 @@ void UserProfileController::gainWorldIdleCash(const std::string& mapID, const Bi
     store(worlds_, mapID, [&](WorldRecord& world) {
         world.savedIdleCash += gain;
         world.lastIdleCashUpdate = SynchronizedTime::now();
+        if (world.lastCollected == DateTime::minimum()) world.lastCollected = world.lastIdleCashUpdate;
     });
 }
 
