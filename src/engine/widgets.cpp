@@ -305,6 +305,7 @@ void ScrollBar::show(float size, float position) {
     if (!handle_ || (size == size_ && position == position_)) return;
     size_ = size;
     position_ = position;
+    handle_->object().setActive(size < 1);  // while there is something to scroll
     const float low = (1 - size) * position, high = low + size;
     if (direction_ == ScrollDirection::Vertical)
         handle_->setAnchors({handle_->anchorMin().x, low}, {handle_->anchorMax().x, high});

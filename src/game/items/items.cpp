@@ -8,6 +8,8 @@
 #include "game/items/on_demand_popup_package.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
+#include "game/items/select_dragon_popup_ui_panel.h"
+#include "game/items/training_station_ui_panel.h"
 #include "game/items/treehouse_ui_panel.h"
 
 // The screens of dragons, what they wear, where they live, and what is drawn.
@@ -26,8 +28,10 @@ void addItems(Features& game) {
     game.panel<PortraitPopupUIPanel>("PanelUI/Portrait/portrait_popup_panel");
     game.panel<InventoryUIPanel>("PanelUI/CharacterInventory/character_panel");
     game.panel<RosterPopupUIPanel>("UIDragon/Roster/roster_popup_panel");
-    game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState, InventoryState>();
     game.components<WidgetOnDemandPopupPackageBinder>();
+    game.panel<TrainingStationUIPanel>("UIDragon/TrainingStation/training_station_panel");
+    game.panel<SelectDragonPopupUIPanel>("UIDragon/SelectTower/select_dragon_popup_panel");
+    game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState, InventoryState, TrainingStationState>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

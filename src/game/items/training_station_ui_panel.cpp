@@ -1,0 +1,278 @@
+#include "game/items/training_station_ui_panel.h"
+
+#include "game/items/portrait_popup_ui_panel.h"
+#include "game/items/roster_popup_ui_panel.h"
+#include "game/shell/confirmation_popup_ui_panel.h"
+#include "observable/map/operators.h"
+#include "observable/monitors.h"
+#include "rules/flow/notify_controller.h"
+#include "rules/flow/receipt_service.h"
+#include "rules/items/gallery_controller.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/shop/shop_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+constexpr int DEFAULT_AWAKEN_REQUIRED_DRAGONS = 5;
+constexpr int REDUCED_AWAKEN_REQUIRED_DRAGONS = 3;
+constexpr char REDUCTION_PRODUCT[] = "Awakening_Ingredient_Reduction";
+constexpr int MAX_TRANSFORMATION_COUNT = 10;
+constexpr float ANIMATION_DURATION = 4.5f;
+
+InventoryController& inventory() { return *InventoryController::instance(); }
+void tell(const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); }
+
+int awakenRequiredTowerCount() {
+    const bool reduced = ShopController::instance()->getProductPurchasedCount(REDUCTION_PRODUCT) > 0;
+    return reduced ? REDUCED_AWAKEN_REQUIRED_DRAGONS : DEFAULT_AWAKEN_REQUIRED_DRAGONS;
+}
+
+std::vector<Ref<const DragonItem>> available(const Ref<Seq<Ref<const DragonItem>>>& dragons) {
+    std::vector<Ref<const DragonItem>> free;
+    for (const auto& dragon : *dragons)
+        if (!dragon->isBusy) free.push_back(dragon);
+    return free;
+}
+
+}  // namespace
+
+SelectDragonUIIcon::SelectDragonUIIcon(const DragonItem& dragon, const Ref<ObservableSet<Guid>>& picks)
+    : CharacterIconElement(*dragon.info()) {
+    write("level", dragon.level);
+    const auto update = [this, id = dragon.itemID, picks] {
+        setSelected(Observable::firstIndexOf(picks, [id](const Guid& pick) { return pick == id; }));
+    };
+    pickReg_ = Observable::onAnyChange(*picks, update);
+    update();
+}
+
+void SelectDragonUIIcon::setSelected(int index) {
+    overlay_.setEnabled(index >= 0);
+    if (index >= 0) overlay_.write("count", toText(index + 1));
+}
+
+void AwakenPortrait::setupPortrait(const DragonInfo& info) {
+    const bool collected = GalleryController::instance()->collectionSet->contains(info.id);
+    portraitRarity_.setCurrentState(static_cast<Rarity>(info.rarity));
+    portraitRarity_.setEnabled(true);
+    uiSpine_.setModel(info.uiModelName);
+    setCurrentState(collected ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+}
+
+void AwakenPortrait::resetPortrait() {
+    portraitRarity_.setEnabled(false);
+    uiSpine_.clearModel();
+    setCurrentState(ActiveInactiveState::inactive);
+}
+
+void TrainingStationUIPanel::UseButton::unlock(bool open) {
+    setInteractable(open);
+    setCurrentState(open ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    blocked.setEnabled(!open);
+}
+
+TrainingStationUIPanel::TrainingStationUIPanel() : sortButtons_(sortings_, Sorting::LVDOWN, [this] { onClickSort(); }) {
+    const std::tuple<UIState, UseButton*, ButtonElement*> uses[] = {
+        {UIState::awaken, &awakenButton_, &awakenPageButton_},
+        {UIState::transformation, &transformationButton_, &transformationPageButton_},
+        {UIState::talent, &talentButton_, &talentPageButton_}};
+    const auto unlocked = GalleryController::instance()->unlockedAwakenVar;
+    const auto unlock = [this](Awaken tier) {
+        for (UseButton* use : {&awakenButton_, &transformationButton_, &talentButton_})
+            use->unlock(tier > Awaken::Awaken0);
+    };
+    unlockReg_ = unlocked->explicitHandle(unlock);
+    unlock(unlocked->getValue());
+    for (const auto& [state, use, page] : uses) {
+        use->setLeftClick([this, state = state] { goToState(state); });
+        page->setLeftClick([this, state = state] { goToTutorialState(state); });
+    }
+    tutorialButton_.setLeftClick([this] { goToState(UIState::tutorial); });
+    cancelButton_.setLeftClick([this] { cancel(); });
+    tutorialState_.attach(cancelButton_, "cancel");
+
+    selectDragonPortrait_.setLeftClick([this] { selectAwakenDragon(); });
+    autoSelectButton_.setLeftClick([this] { onClickAutoSelect(); });
+    clearButton_.setLeftClick([this] { picks_->clear(); });
+    confirmButton_.setLeftClick([this] { onClickConfirm(); });
+    dragonList_.setSequence(Observable::map(dragonSeq_, [this](const Ref<const DragonItem>& dragon) {
+        auto icon = make<SelectDragonUIIcon>(*dragon, picks_);
+        icon->setLeftClick([this, id = dragon->itemID] { onClickDragon(id); });
+        return icon;
+    }));
+    soulList_.setSequence(Observable::map(picks_, [this](const Guid& dragon) { return setSoulSlot(dragon); }));
+    picksReg_ = Observable::onAnyChange(*picks_, [this] { onPicksChanged(); });
+
+    skipBtn_.setEnabled(false);
+    awakenCleanUp();
+    setEnabled(false);  // its parts are visible, the panel not yet
+}
+
+// Pages
+
+void TrainingStationUIPanel::showPanel() {
+    awakenCleanUp();  // whoever was picked before may be at work by now
+    UIPanelElement::showPanel();
+    auto& notifiers = *NotifyController::instance();
+    const bool isNew = notifiers.notifierSet()->contains(NotifyController::TRAINING_STATION);
+    const bool open = GalleryController::instance()->unlockedAwakenVar->getValue() > Awaken::Awaken0;
+    goToState(isNew && open ? UIState::tutorial : UIState::selection);
+    notifiers.deactivateNotifier(NotifyController::TRAINING_STATION);
+}
+
+void TrainingStationUIPanel::hidePanel() {
+    skipBtnSchedule_.dispatch();
+    UIPanelElement::hidePanel();
+}
+
+void TrainingStationUIPanel::goToState(UIState state) {
+    uiState_.setCurrentState(state);
+    confirmButton_.setCurrentState(state);
+    switch (state) {
+        case UIState::awaken:
+            setMaxDragonCount(awakenRequiredTowerCount());
+            return setCandidates({});  // until the player has chosen a kind
+        case UIState::transformation:
+            setMaxDragonCount(MAX_TRANSFORMATION_COUNT);
+            return setCandidates(available(inventory().dragonMap->values()));
+        case UIState::talent:
+            return dragonTalent_.resetPanel();
+        case UIState::tutorial:
+            goToTutorialState(UIState::awaken);
+            return tween_.startTween(AnimatedUIPanelElement::SHOW_PANEL_TWEEN);
+        case UIState::selection:
+        case UIState::awakenAnimation:
+            return;
+    }
+}
+
+void TrainingStationUIPanel::goToTutorialState(UIState state) {
+    tutorialState_.setCurrentState(state);
+    scrollRect_.scrollToTop();
+}
+
+void TrainingStationUIPanel::cancel() {
+    const UIState state = uiState_.currentState();
+    if (state == UIState::awakenAnimation) return;
+    if (state == UIState::selection) return DevStateMachine::instance()->goToState(HoardkeepState::UI_WorldMap);
+    awakenCleanUp();
+    goToState(UIState::selection);
+}
+
+// Picking dragons
+
+void TrainingStationUIPanel::selectAwakenDragon() {
+    RosterPopupUIPanel::instance()
+        ->inquire(1, Awaken::Awaken0, false)
+        ->onSuccess([this](const Ref<const DragonInfo>& info) {
+            awakenCleanUp();
+            dragonInfo_ = info;
+            selectDragonPortrait_.setupPortrait(*info);
+            setCandidates(available(inventory().dragonIdGroup->at(info->id)));
+        });
+}
+
+void TrainingStationUIPanel::setCandidates(const std::vector<Ref<const DragonItem>>& dragons) {
+    dragonSeq_->replaceWith(dragons);
+    const bool kindIsMissing = !dragonInfo_ && uiState_.currentState() == UIState::awaken;
+    emptyHint_ = LocalizationKey(kindIsMissing ? "TrainingUI_ChooseKind" : "TrainingUI_NobodyFree").localized();
+    emptyIcon_.setEnabled(dragons.empty());
+    sortings_.setEnabled(!dragons.empty());
+    autoSelectButton_.setInteractable(!dragons.empty());
+    clearButton_.setInteractable(!dragons.empty());
+}
+
+void TrainingStationUIPanel::setMaxDragonCount(int count) {
+    maxDragonCount_ = count;
+    max_ = toText(count);
+    onPicksChanged();
+}
+
+void TrainingStationUIPanel::onClickDragon(Guid dragon) {
+    if (picks_->contains(dragon)) return picks_->remove(dragon);
+    if (picks_->count() < maxDragonCount_) picks_->add(dragon);
+}
+
+void TrainingStationUIPanel::onClickAutoSelect() {
+    for (const auto& dragon : *dragonSeq_) {
+        if (picks_->count() >= maxDragonCount_) return;
+        if (!picks_->contains(dragon->itemID)) picks_->add(dragon->itemID);
+    }
+}
+
+// Those that are picked stay in front, as they stand.
+void TrainingStationUIPanel::onClickSort() {
+    std::vector<Ref<const DragonItem>> picked, others;
+    for (const auto& dragon : *dragonSeq_) (picks_->contains(dragon->itemID) ? picked : others).push_back(dragon);
+    others = TowerHelper::sortBy(std::move(others), sortButtons_.sortingMethod());
+    picked.insert(picked.end(), others.begin(), others.end());
+    dragonSeq_->replaceWith(picked);
+}
+
+void TrainingStationUIPanel::onPicksChanged() {
+    const int count = picks_->count();
+    const bool transforming = uiState_.currentState() == UIState::transformation;
+    count_ = toText(count);
+    confirmButton_.setInteractable(transforming ? count > 0 : count > 0 && count == maxDragonCount_);
+}
+
+// A dragon of the second tier was made of five.
+Ref<SoulItemElement> TrainingStationUIPanel::setSoulSlot(Guid id) const {
+    const auto& dragon = inventory().dragonMap->at(id);
+    auto souls = make<SoulItemElement>(*dragon, dragon->info()->awaken == Awaken::Awaken0 ? 1 : 5);
+    souls->rarity.setCurrentState(static_cast<Rarity>(dragon->info()->rarity));
+    return souls;
+}
+
+void TrainingStationUIPanel::awakenCleanUp() {
+    dragonInfo_ = {};
+    selectDragonPortrait_.resetPortrait();
+    picks_->clear();
+    sortButtons_.reset();
+    setCandidates({});
+}
+
+// Growing
+
+void TrainingStationUIPanel::onClickConfirm() {
+    const std::vector<Guid> dragons(picks_->begin(), picks_->end());
+    if (uiState_.currentState() == UIState::awaken) awaken(dragons);
+    if (uiState_.currentState() == UIState::transformation) transform(dragons);
+}
+
+void TrainingStationUIPanel::transform(const std::vector<Guid>& dragons) {
+    const auto souls = inventory().transformDragons(dragons);
+    if (souls.hasException()) return tell(souls.exception());
+    picks_->clear();
+    setCandidates(available(inventory().dragonMap->values()));
+    onClickSort();
+    Service<IReceipts>::get().showQueue();
+}
+
+void TrainingStationUIPanel::awaken(const std::vector<Guid>& dragons) {
+    const auto awakened = inventory().awakenDragon(dragons);
+    if (awakened.hasException()) return tell(awakened.exception());
+    playAwakenAnimation(awakened.value(), static_cast<int>(dragons.size()));
+    awakenCleanUp();
+}
+
+void TrainingStationUIPanel::playAwakenAnimation(const Ref<const DragonInfo>& awakened, int copies) {
+    awakenItem_.setModel(dragonInfo_->uiModelName);
+    awakenAniElement_.setAnimatorState("start");  // a skipped one would go on where it stopped
+    awakenAniElement_.setParameter("towerCount", copies);
+    skipBtn_.setLeftClick([this, awakened] { showAwakenResult(awakened); });
+    skipBtn_.setEnabled(true);
+    skipBtnSchedule_ = SchedulerFactory::getScheduler()->addFrameTimeSchedule(
+        ANIMATION_DURATION, [this, awakened] { showAwakenResult(awakened); });
+    goToState(UIState::awakenAnimation);
+}
+
+void TrainingStationUIPanel::showAwakenResult(const Ref<const DragonInfo>& awakened) {
+    skipBtnSchedule_.dispatch();
+    skipBtn_.setEnabled(false);
+    goToState(UIState::awaken);
+    PortraitPopupUIPanel::instance()->showPortrait(awakened);
+}
+
+}  // namespace Kelmar::inline Hoardkeep
