@@ -76,6 +76,7 @@ private:
     Part<ButtonElement> cancelButton_{*this, "cancel"}, tutorialButton_{*this, "tutorialButton"};
     Part<UseButton> awakenButton_{*this, "awakenButton"}, transformationButton_{*this, "transformationButton"},
         talentButton_{*this, "talentButton"};
+    Property<int> requiredLevel_{*this, "requiredLevel", GalleryController::UNLOCK_AWAKEN_REQUIRE_LV};
     Ref<Registration> unlockReg_;
 
     // Picking dragons
