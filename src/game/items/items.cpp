@@ -28,10 +28,11 @@ void addItems(Features& game) {
     game.panel<PortraitPopupUIPanel>("PanelUI/Portrait/portrait_popup_panel");
     game.panel<InventoryUIPanel>("PanelUI/CharacterInventory/character_panel");
     game.panel<RosterPopupUIPanel>("UIDragon/Roster/roster_popup_panel");
-    game.components<WidgetOnDemandPopupPackageBinder>();
     game.panel<TrainingStationUIPanel>("UIDragon/TrainingStation/training_station_panel");
     game.panel<SelectDragonPopupUIPanel>("UIDragon/SelectTower/select_dragon_popup_panel");
-    game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState, InventoryState, TrainingStationState>();
+    game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState, InventoryState,
+                TrainingStationState>();
+    game.components<WidgetOnDemandPopupPackageBinder>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep
