@@ -69,7 +69,7 @@ WORLD_FLOOR_PRICE = 100
 
 # Prestige: price of the first step, factor of the price, factor of what eggs pay and dragons do.
 PRESTIGE_STEPS = 11
-PRESTIGE_PRICE = {"Awaken0": (25 * 10**14, 6), "Awaken1": (3 * 10**12, 100)}
+PRESTIGE_PRICE = {"Awaken0": (25 * 10**14, 12), "Awaken1": (3 * 10**12, 100)}
 PRESTIGE_FACTOR = 3
 
 # Draws. Shares are per mille, of the rarities 1 to 6 and of a tier's four managers, the most common first.

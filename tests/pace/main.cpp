@@ -48,12 +48,10 @@ void printDays(const Player& player) {
     event("third world", "world 3", "3 days");
     event("last floor of the first world", "floor 30 of 1", "3 to 5 days");
     event("second tier", "second tier", "a week");
-    event("fourth world", "world 4", "");
     event("first prestige", "prestige 1 of Awaken0", "12 days");
-    event("last floor of the third world", "floor 30 of 3", "");
     event("fifth world", "world 5", "16 days");
     event("sixth world", "world 6", "42 days");
-    event("sixth prestige", "prestige 6 of Awaken0", "90 days");
+    print("longest time without anything new", text(player.longestRoutine()), "new things for 3 months");
     for (const auto& [first, last] : {std::pair(1, 1), {2, 7}, {8, 14}, {15, 30}, {31, 100}})
         print(fmt::format("dragons / elevator / bank, days {} to {}", first, last),
               fmt::format("{:.0f} / {:.0f} / {:.0f}", player.share(CharacterType::Dragon, first, last),

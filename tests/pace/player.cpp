@@ -17,7 +17,8 @@
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
-constexpr int copiesToAwaken = 5;
+constexpr std::size_t copiesToAwaken = 5;
+constexpr int morning = 20;      // hours after the start, which is at noon
 constexpr double patience = 60;  // seconds that the player saves up for something better
 
 UserProfileController& profile() { return *UserProfileController::instance(); }
@@ -62,6 +63,24 @@ double growth(const std::string& mapID, const UpgradeTarget& target, int levels)
            number(dragon.getDps() * dragon.getRewardMultiplier());
 }
 
+// The balance is enough for a level of a dragon, of the elevator and of the bank.
+bool paysForAll(const std::string& mapID) {
+    const BigInt& money = balance(infoOf(mapID)->currency);
+    const auto& floors = *profile().unlockedFloorRecordByWorldMap->at(mapID);
+    return money >= profile().getBankLevelUpCost(mapID, 1) && money >= profile().getElevatorLevelUpCost(mapID, 1) &&
+           std::any_of(floors.begin(), floors.end(), [&](const auto& floor) {
+               return floor->characterID && money >= UpgradeTarget::dragon(*floor)->next(1).price;
+           });
+}
+
+// The longest time between two of these moments, which are in order.
+TimeSpan longestGap(const std::vector<TimeSpan>& moments, TimeSpan from, TimeSpan to) {
+    TimeSpan longest, last = from;
+    for (const TimeSpan moment : moments)
+        if (moment > from && moment <= to) longest = std::max(longest, moment - std::exchange(last, moment));
+    return std::max(longest, to - last);
+}
+
 }  // namespace
 
 Player::Player(std::uint64_t seed) {
@@ -100,7 +119,7 @@ void Player::playFrames(TimeSpan time) {
 }
 
 void Player::playDays(int days) {
-    static constexpr double firstDay[] = {3, 6}, otherDays[] = {20, 25, 32};  // hours since the start
+    static constexpr double firstDay[] = {3, 6}, otherDays[] = {morning, 25, 32};  // hours since the start
     const auto visitAt = [&](double hour) {
         WallClock::advance(TimeSpan::fromHours(hour) - now());
         visit();
@@ -111,21 +130,12 @@ void Player::playDays(int days) {
 }
 
 void Player::visit() {
-    const bool morning = now().hours() == 20;
     for (const Awaken tier : {Awaken::Awaken0, Awaken::Awaken1})
         for (const std::string& mapID : openWorlds(tier)) {
             idleCash().updateSavedIdleCash(mapID);
             profile().collectIdleCash(mapID, 1);
         }
-    if (morning) {
-        const std::string best = openWorlds(Awaken::Awaken0).back();
-        BigInt dragon = balance(CurrencyType::Soft0) + 1;
-        for (const auto& floor : *profile().unlockedFloorRecordByWorldMap->at(best))
-            if (floor->characterID) dragon = std::min(dragon, UpgradeTarget::dragon(*floor)->next(1).price);
-        const BigInt dearest =
-            std::max({dragon, profile().getBankLevelUpCost(best, 1), profile().getElevatorLevelUpCost(best, 1)});
-        poorMornings_ += dearest > balance(CurrencyType::Soft0);
-    }
+    if (now().hours() == morning) poorMornings_ += !paysForAll(openWorlds(Awaken::Awaken0).back());
     const TimeSpan look = TimeSpan::fromSeconds(10);
     for (TimeSpan played; played < TimeSpan::fromMinutes(20); played = played + look) {
         const bool second = !openWorlds(Awaken::Awaken1).empty() && played.minutes() % 2;
@@ -150,7 +160,7 @@ void Player::playWorld(Awaken tier, TimeSpan time) {
 void Player::spend(Awaken tier) {
     const CurrencyType currency = AwakenExtension::toCurrencyType(tier);
     for (;;) {
-        while (openWorld(tier) || openNextTier(tier) || prestige(tier)) {
+        while (openWorld() || openNextTier(tier) || prestige(tier)) {
         }
         const BigInt soon = balance(currency) + BigInt(income_[static_cast<int>(tier)] * patience);
         Offer best;
@@ -165,13 +175,13 @@ void Player::spend(Awaken tier) {
     }
 }
 
-bool Player::openWorld(Awaken tier) {
+// Each tier needs a dragon of its own.
+bool Player::openWorld() {
     for (const auto& [mapID, world] : *profile().worldRecordMap) {
         const auto info = world->info();
-        if (world->unlocked || info->awaken != tier) continue;
-        if (info->unlockWorldCostOnMap > balance(info->currency) ||
-            inventory().dragonAwakenGroup->at(tier)->count() == 0)
-            return false;
+        if (world->unlocked || info->unlockWorldCostOnMap > balance(info->currency) ||
+            inventory().dragonAwakenGroup->at(info->awaken)->count() == 0)
+            continue;
         must(profile().unlockWorld(mapID));
         note("world " + mapID);
         return true;
@@ -181,15 +191,17 @@ bool Player::openWorld(Awaken tier) {
 
 // The next tier needs one dragon of a high level, and is worth half of the money.
 bool Player::openNextTier(Awaken tier) {
+    if (GalleryController::instance()->unlockedAwakenVar->getValue() > Awaken::Awaken0) {
+        note("second tier");
+        return false;
+    }
     const auto& dragons = inventory().dragonAwakenMaxLevelMap->at(tier);
-    if (GalleryController::instance()->unlockedAwakenVar->getValue() > tier || tier != Awaken::Awaken0) return false;
     const auto* floor = dragons->count() ? inventory().dragonFloorMap->tryGetValue(dragons->at(0)->itemID) : nullptr;
     if (!floor) return false;
     const auto target = UpgradeTarget::dragon(**floor);
     const int level = target->level(), levels = GalleryController::UNLOCK_AWAKEN_REQUIRE_LV - level;
     if (target->next(levels).price * 2 > balance(target->currency)) return false;
     raise(*target, levels);
-    note("second tier");
     return true;
 }
 
@@ -295,30 +307,37 @@ void Player::drawDragons() {
         }
 }
 
-// The copies with the lowest levels go, even from their floors.
+// Copies with low levels go, even from their floors, but not from those of the newest world.
 void Player::awakenDragons() {
     if (GalleryController::instance()->unlockedAwakenVar->getValue() == Awaken::Awaken0) return;
+    const std::string newest = openWorlds(Awaken::Awaken0).back();
     std::map<std::string, std::vector<Ref<const DragonItem>>> byId;
-    for (const auto& dragon : *inventory().dragonAwakenGroup->at(Awaken::Awaken0)) byId[dragon->id].push_back(dragon);
+    for (const auto& dragon : *inventory().dragonAwakenGroup->at(Awaken::Awaken0)) {
+        const auto* floor = inventory().dragonFloorMap->tryGetValue(dragon->itemID);
+        if (!floor || (*floor)->mapID != newest) byId[dragon->id].push_back(dragon);
+    }
     for (auto& [id, copies] : byId) {
         if (copies.size() < copiesToAwaken) continue;
         std::stable_sort(copies.begin(), copies.end(),
                          [](const auto& a, const auto& b) { return a->level < b->level; });
         std::vector<Guid> merged;
-        for (int i = 0; i < copiesToAwaken; ++i) {
-            merged.push_back(copies[static_cast<std::size_t>(i)]->itemID);
-            if (const auto* found = inventory().dragonFloorMap->tryGetValue(merged.back())) {
-                const StringIntPair floor = (*found)->key();
-                profile().setDragon(floor.key, floor.value, {});
+        for (std::size_t i = 0; i < copiesToAwaken; ++i) {
+            merged.push_back(copies[i]->itemID);
+            if (const auto* floor = inventory().dragonFloorMap->tryGetValue(merged.back())) {
+                const StringIntPair place = (*floor)->key();
+                profile().setDragon(place.key, place.value, {});
             }
         }
         must(inventory().awakenDragon(merged));
     }
 }
 
+// The newest world comes first, and in it the lowest floor.
 void Player::putDragonsToWork() {
-    for (const Awaken tier : {Awaken::Awaken0, Awaken::Awaken1})
-        for (const std::string& mapID : openWorlds(tier))
+    for (const Awaken tier : {Awaken::Awaken0, Awaken::Awaken1}) {
+        auto worlds = openWorlds(tier);
+        std::reverse(worlds.begin(), worlds.end());
+        for (const std::string& mapID : worlds)
             for (int row = openFloors(mapID); row > 0; --row) {
                 if (profile().getFloorRecord(mapID, row)->characterID) continue;
                 Ref<const DragonItem> best;
@@ -327,6 +346,7 @@ void Player::putDragonsToWork() {
                         best = dragon;
                 if (best) profile().setDragon(mapID, row, best->itemID);
             }
+    }
 }
 
 TimeSpan Player::when(const std::string& event) const {
@@ -334,13 +354,13 @@ TimeSpan Player::when(const std::string& event) const {
     return found == events_.end() ? TimeSpan::maximum() : found->second;
 }
 
-TimeSpan Player::longestWait(TimeSpan from, TimeSpan to) const {
-    TimeSpan longest, last = from;
-    for (const TimeSpan moment : chances_) {
-        if (moment > to) break;
-        if (moment > from) longest = std::max(longest, moment - std::exchange(last, moment));
-    }
-    return std::max(longest, to - last);
+TimeSpan Player::longestWait(TimeSpan from, TimeSpan to) const { return longestGap(chances_, from, to); }
+
+TimeSpan Player::longestRoutine() const {
+    std::vector<TimeSpan> moments;
+    for (const auto& [event, moment] : events_) moments.push_back(moment);
+    std::sort(moments.begin(), moments.end());
+    return longestGap(moments, {}, now());
 }
 
 double Player::share(CharacterType type, int firstDay, int lastDay) const {

@@ -24,6 +24,7 @@ public:
     // When something happened first, since the start; never if it hasn't yet.
     TimeSpan when(const std::string& event) const;
     TimeSpan longestWait(TimeSpan from, TimeSpan to) const;  // with nothing useful to buy
+    TimeSpan longestRoutine() const;                         // without a new floor, world or prestige
     // Of what went into levels of the first tier: the mean share of these days, in percent.
     double share(CharacterType type, int firstDay, int lastDay) const;
     int poorMornings() const { return poorMornings_; }  // without money for a level of all three
@@ -38,7 +39,7 @@ private:
     void visit();
     void playWorld(Awaken tier, TimeSpan time);
     void spend(Awaken tier);
-    bool openWorld(Awaken tier);
+    bool openWorld();
     bool openNextTier(Awaken tier);
     bool prestige(Awaken tier);
     std::vector<Offer> offers(const std::string& mapID);
