@@ -1,11 +1,9 @@
 // The last stretch of the road: carriers between the warehouse and the bank, and what the bank's manager changes.
 
-#include "game/tower/tower_states.h"
 #include "rules/tower/adjusted_level_info.h"
 #include "tests/game/tower_fixture.h"
 
 using namespace Kelmar;
-using enum HoardkeepState;
 
 namespace {
 
@@ -23,10 +21,6 @@ protected:
     static void levelUpBank(int levels) {
         profile().addMoney(CurrencyType::Soft0, profile().getBankLevelUpCost("1", levels));
         ASSERT_FALSE(profile().levelUpBank("1", levels).hasException());
-    }
-    static void travel(const std::string& world) {
-        DevStateMachine::instance()->goToState(BattleCleanUp, std::make_shared<BattleCleanUpStateParam>(world));
-        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
     }
     static int firstLevelWith(int transporters) {
         int level = 1;

@@ -1,12 +1,10 @@
 // The ride of the cage, and the camera beside it.
 
 #include "game/tower/camera_controller.h"
-#include "game/tower/tower_states.h"
 #include "rules/tower/adjusted_level_info.h"
 #include "tests/game/tower_fixture.h"
 
 using namespace Kelmar;
-using enum HoardkeepState;
 
 namespace {
 
@@ -56,10 +54,8 @@ TEST_F(Elevator, AManagersSkillWorksAgainAfterAChangeOfWorld) {
     ASSERT_FALSE(InventoryController::instance()->invokeCharacterSkill(manager).hasException());
     const BigInt more = cage().currentMaxLoad();
     EXPECT_GT(more, load);
-    for (const std::string world : {"2", "1"}) {
-        DevStateMachine::instance()->goToState(BattleCleanUp, std::make_shared<BattleCleanUpStateParam>(world));
-        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
-    }
+    travel("2");
+    travel("1");
     EXPECT_EQ(cage().currentMaxLoad(), more);
     profile().setElevatorManager("1", {});
     EXPECT_EQ(cage().currentMaxLoad(), load);
@@ -68,10 +64,8 @@ TEST_F(Elevator, AManagersSkillWorksAgainAfterAChangeOfWorld) {
 TEST_F(Elevator, LeavingAWorldInTheMiddleOfALoadLosesNothing) {
     profile().floorGenerateMoney("1", 1, 15);
     ASSERT_TRUE(comes([] { return profile().getFloorRecord("1", 1)->loadingMoney; }));
-    for (const std::string world : {"2", "1"}) {
-        DevStateMachine::instance()->goToState(BattleCleanUp, std::make_shared<BattleCleanUpStateParam>(world));
-        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
-    }
+    travel("2");
+    travel("1");
     EXPECT_FALSE(profile().getFloorRecord("1", 1)->loadingMoney);
     EXPECT_EQ(earned(), 15);
     EXPECT_TRUE(comes([] { return pile() == 0; }));

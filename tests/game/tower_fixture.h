@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "game/features.h"
 #include "game/tower/hoardkeep_controller.h"
+#include "game/tower/tower_states.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 
@@ -33,6 +34,13 @@ protected:
     static Kelmar::FloorController& floor() { return tower().floor(1); }
     static void play(float seconds) {
         engine::Engine::runUntil([] { return false; }, seconds);
+    }
+    static void travel(const std::string& world) {
+        Kelmar::DevStateMachine::instance()->goToState(State::BattleCleanUp,
+                                                       std::make_shared<Kelmar::BattleCleanUpStateParam>(world));
+        // The other world may have something to tell first.
+        const auto arrived = [] { return current() == State::Battle || current() == State::UI_IdleCashGain; };
+        ASSERT_TRUE(engine::Engine::runUntil(arrived));
     }
 
     static void openFloors(int count) {

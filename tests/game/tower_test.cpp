@@ -1,12 +1,10 @@
 // Eggs, dragons and floors at work.
 
 #include "game/tower/egg_controller.h"
-#include "game/tower/tower_states.h"
 #include "rules/items/inventory_controller.h"
 #include "tests/game/tower_fixture.h"
 
 using namespace Kelmar;
-using enum HoardkeepState;
 
 namespace {
 
@@ -92,7 +90,12 @@ TEST_F(Floors, ADragonBreaksEggsAndItsSkillsReachTheFloor) {
     EXPECT_GT(earned(), 0);
     const auto modifier = TowerModifiers::instance()->dragon({"1", 1});
     EXPECT_FALSE(inventory.invokeCharacterSkill(dragon.value()->itemID).hasException());
-    EXPECT_GT(modifier->content().attackDamageMultiplier, 1);
+    const DragonModifier skill = modifier->content();
+    EXPECT_GT(skill.attackDamageMultiplier, 1);
+    for (const std::string world : {"2", "1"}) {
+        travel(world);
+        EXPECT_EQ(modifier->content(), world == "1" ? skill : DragonModifier());
+    }
     profile().setDragon("1", 1, {});
     EXPECT_EQ(modifier->content(), DragonModifier());
     const BigInt before = earned();
@@ -101,14 +104,11 @@ TEST_F(Floors, ADragonBreaksEggsAndItsSkillsReachTheFloor) {
 }
 
 TEST_F(Floors, AHundredChangesOfWorldLeaveNothingBehind) {
-    const auto travel = [](const std::string& world) {
-        DevStateMachine::instance()->goToState(BattleCleanUp, std::make_shared<BattleCleanUpStateParam>(world));
-        ASSERT_TRUE(engine::Engine::runUntil([] { return current() == Battle; }));
-        play(0.5f);
-    };
     const auto thereAndBack = [&] {
-        travel("2");
-        travel("1");
+        for (const std::string world : {"2", "1"}) {
+            travel(world);
+            play(0.5f);
+        }
     };
     thereAndBack();
     play(20);

@@ -49,6 +49,8 @@ void DragonController::clear() {
     AnimatedComponentStateController::clear();
     combatCtrl_ = {};
     projectile_ = {};
+    modifier_ = {};
+    isSkillActive_ = false;
 }
 
 void DragonController::updateCharacter(const Ref<const DragonItem>& dragon) {

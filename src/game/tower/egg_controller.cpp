@@ -53,15 +53,16 @@ void EggController::clear() {
 void EggController::dealDamage(const BigIntFloat& damage) {
     if (!isAlive()) return;
     stateMachine()->tryGoToState(EggStateID::Damage);
-    spawnEggDamage(damage);
+    const BigInt points(damage);
+    spawnEggDamage(points);
     burst(chips_);
     HoardkeepController::playSound("event:/Game/EggBlow", object().position());
-    currentHP_ -= static_cast<BigInt>(damage);
+    currentHP_ -= points;
     enableHPBar(true);
     eggUIPanel_->showHP(currentHP_, currentMaxHP_);
 }
 
-void EggController::spawnEggDamage(const BigIntFloat& damage) {
+void EggController::spawnEggDamage(const BigInt& damage) {
     const auto number = takeEffect<EggDamageController>("EggDamage");
     if (!number) return;
     number->setDamage(damage);

@@ -58,7 +58,7 @@ private:
     friend class EggDieState;
     friend class EggFadeOutState;
 
-    void spawnEggDamage(const BigIntFloat& damage);
+    void spawnEggDamage(const BigInt& damage);
 
     engine::Link<engine::SceneObject> damageSpawnPoint_;
     engine::Link<engine::SceneObject> chips_, burst_;  // bits of shell: at each blow, and when it breaks

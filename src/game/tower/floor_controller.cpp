@@ -46,6 +46,8 @@ void FloorController::initialize(const std::string& mapID, int floor, int eggSki
         [this](const Ref<const FloorRecord>& now, const Ref<const FloorRecord>& old) { updateRecord(now, old); });
     registrations_ += AdjustedEggRowInfo::onRecalculateInfo().register_([this] { updateStats(); });
     registrations_ += AdjustedDragonLevelInfo::onRecalculateInfo().register_([this] { updateStats(); });
+    registrations_ += Observable::monitor(*IdleCashController::instance()->totalMultiplierMap, currencyType_,
+                                          [this] { updateReward(); });
     updateStats();
     spawnDragon(record()->characterID);
     floorUIPanel_->initialize();

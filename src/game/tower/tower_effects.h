@@ -15,7 +15,7 @@ namespace Kelmar::inline Hoardkeep {
 class EggDamageController final : public PoolableComponent {
 public:
     void start() override;
-    void setDamage(const BigIntFloat& damage) { panel_->write("damage", damage.toString()); }
+    void setDamage(const BigInt& damage) { panel_->write("damage", BigIntHelper::toDisplayString(damage)); }
 
 private:
     void onCreated() override;
