@@ -1,5 +1,7 @@
 // What the player finds on coming back, after absences of all kinds.
 
+#include <gtest/gtest.h>
+
 #include <filesystem>
 
 #include "engine/engine.h"

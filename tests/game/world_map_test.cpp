@@ -40,6 +40,9 @@ TEST_F(WorldMap, AWorldIsForSaleWithItsPriceAndADragonOfItsTier) {
     dragon("ember");
     EXPECT_EQ(world("2"), "for sale");
     EXPECT_TRUE(news());
+    NotifyController::instance()->resetNotifierData();
+    start(saved());
+    EXPECT_TRUE(news());
     purse->reduceMoney(CurrencyType::Soft0, 1);
     EXPECT_EQ(world("2"), "too dear");
     purse->addMoney(CurrencyType::Soft0, 1001);

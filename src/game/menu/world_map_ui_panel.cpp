@@ -50,6 +50,7 @@ void WorldButtonElement::registerCurrencyReg() {
     onUnlockableRegs_ += Observable::monitorNewValue(*profile().currencyMap, info_->currency,
                                                      [this](const BigInt&) { updateUnlockButton(); });
     onUnlockableRegs_ += Observable::onAnyChange(*dragonCount(info_->awaken), [this] { updateUnlockButton(); });
+    unlockButton_.setActive(false);  // another player's news begin anew
     updateUnlockButton();
 }
 
