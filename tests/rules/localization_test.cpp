@@ -57,8 +57,9 @@ TEST_F(Texts, CountdownsShowTheirTwoLargestUnits) {
 
 TEST(ArabicText, IsDrawnFromLeftToRightWithItsPlaceholdersWhole) {
     const std::tuple<const char*, bool, bool, const char*> cases[] = {
-        {"سلام", false, false, "ﻡﻼﺳ"},                 // lam and alef join
-        {"{0} يوم {1}", false, false, "{1} ﻡﻮﻳ {0}"},  // read from the right
+        {"سلام", false, false, "ﻡﻼﺳ"},                           // lam and alef join
+        {"{0} يوم {1}", false, false, "{1} ﻡﻮﻳ {0}"},            // read from the right
+        {"بيت x{0}،\u200F {1}", false, false, "{1} ،x{0} ﺖﻴﺑ"},  // a mark keeps two numbers apart
         {"<sprite name=egg> بيضة", false, false, "ﺔﻀﻴﺑ <sprite name=egg>"},
         {"بيت\nسلام 12", false, true, "ﺖﻴﺑ\n١٢ ﻡﻼﺳ"},
         {"Level 3", false, false, "Level 3"},
