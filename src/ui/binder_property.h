@@ -93,6 +93,7 @@ inline constexpr char animationStateProperty[] = "animationState";
 inline constexpr char countdownEnableProperty[] = "countdownEnable";
 inline constexpr char countdownAmountProperty[] = "countdown";
 inline constexpr char countdownRemainingProperty[] = "remaining";
+inline constexpr char countdownStartProperty[] = "countdownStart";
 inline constexpr char timeUpCallbackProperty[] = "timeUpCallback";
 inline constexpr char timeChangeCallbackProperty[] = "timeChangeCallback";
 inline constexpr char timeFormatterProperty[] = "timeFormatter";

@@ -58,6 +58,11 @@ CountdownTimer::CountdownTimer(double duration) {
     if (duration > 0) setDuration(duration);
 }
 
+void CountdownTimer::setActive(bool active) {
+    write(BinderProperty::countdownEnableProperty, active);
+    if (active) write(BinderProperty::countdownStartProperty, WallClock::passed());
+}
+
 void CountdownTimer::setDuration(double seconds) {
     duration_ = seconds;
     write(BinderProperty::countdownAmountProperty, seconds);
@@ -77,6 +82,9 @@ void TimerBase::monitorProperties() {
         updatePassiveTimer();
     });
     watch<double>(BinderProperty::countdownRemainingProperty, [this](double seconds) { remainingTime_ = seconds; });
+    watch<TimeSpan>(BinderProperty::countdownStartProperty, [this](TimeSpan start) {
+        if (running_) remainingTime_ = std::max(remainingTime_ - (WallClock::passed() - start).totalSeconds(), 0.0);
+    });
     watch<DateTime>(BinderProperty::dateTimeProperty, [this](DateTime finish) {
         finish_ = finish;
         if (finish != DateTime::minimum()) duration = timeLeft();

@@ -23,14 +23,15 @@ private:
     std::vector<Part> parts_;
 };
 
-// The model of a countdown. It starts and stops it and never counts itself: the binder that shows it does.
+// The model of a countdown. It starts and stops it and never counts itself: the binder that shows it does. A binder
+// that comes late takes off what has passed since the start.
 class CountdownTimer : public UIElement {
 public:
     using Formatter = Function<TimeSpan, std::string>;  // the time left as the player reads it
 
     explicit CountdownTimer(double duration = 0);
     bool active() const { return read<bool>(BinderProperty::countdownEnableProperty); }
-    void setActive(bool active) { write(BinderProperty::countdownEnableProperty, active); }
+    void setActive(bool active);
     double duration() const { return duration_; }
     void setDuration(double seconds);
     virtual void start() { setActive(true); }

@@ -63,6 +63,17 @@ INSTANTIATE_TEST_SUITE_P(Countdown, AbsenceOf20Minutes,
                                          Absence{"OnTheScreenSinceTheStart", false, false, "39"}),
                          [](const auto& info) { return info.param.when; });
 
+// A row of a list is made when its screen opens, long after its boost has begun.
+TEST_F(Countdown, ThatIsFirstShownLateHasGoneOnFromItsStart) {
+    SynchronizedTime::synchronize(WallClock::now());
+    CountdownTimer early;
+    early.start(600.5);
+    engine::Engine::away(TimeSpan::fromMinutes(4));
+    label->get<TorqScope>()->setProperty(Ref<PropertySource>(early.map()));
+    steps(2);
+    EXPECT_EQ(shown(), "6");
+}
+
 // The player sets the device's clock ahead, and the server sets it right.
 TEST_F(Countdown, MovedClocksAndTheirCorrectionMoveNoLengthAndEveryDate) {
     SynchronizedTime::synchronize(WallClock::now());

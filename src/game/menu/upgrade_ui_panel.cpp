@@ -170,7 +170,7 @@ void UpgradeUIPanel::showFigures(CharacterType type, const std::vector<UpgradeTa
 void UpgradeUIPanel::updateUpgradeButton() {
     const bool usable = purchase_.levels > 0 && balance() >= purchase_.price;
     upgradeButton_.setActive(usable);
-    notifTween_.setEnabled(usable);
+    if (notifTween_.enabled() != usable || !enabled()) notifTween_.setEnabled(usable);  // money comes in all the time
 }
 
 const BigInt& UpgradeUIPanel::balance() const { return profile().currencyMap->at(target_->currency); }
