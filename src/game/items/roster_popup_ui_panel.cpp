@@ -10,6 +10,7 @@ namespace Kelmar::inline Hoardkeep {
 
 RosterPopupUIPanel::RosterPopupUIPanel() {
     setEnabled(false);  // its parts are visible, the panel not yet
+    PromiseLogging::mute(typeid(Dragon));  // to leave without a choice is no fault
     backBtn_.setLeftClick([this] { cleanUpAndHide(); });
     tabsUI_.setSequence(tabs_);
 
