@@ -17,7 +17,7 @@ Ref<GachaInfo> gachaOf(const std::string& gachaID) { return GachaInfoManager::in
 
 CurrencyType GachaInfo::currencyType() const { return EnumExtension::parseAsEnum<CurrencyType>(cost.key, true); }
 BigInt GachaInfo::costAfter(int hires) const {
-    return cost.value * boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(hires));
+    return cost.value * boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(std::max(hires, 0)));
 }
 
 GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager([](const Ref<GachaInfo>& row) { return row->gachaID; }) {}

@@ -53,7 +53,7 @@ GalleryController::TalentMap GalleryController::getTalentMap(int dragonIndex) {
     const TalentMap map = talents;
     const auto& infos = DragonTalentInfoManager::instance()->allValues();
     // Whoever hears of the first one may ask for them again, before the map has got it.
-    if (!talentRecords_->containsKey({infos.at(0)->type, infos.at(0)->tier, dragonIndex}))
+    if (map->count() == 0 && !talentRecords_->containsKey({infos.at(0)->type, infos.at(0)->tier, dragonIndex}))
         for (const auto& info : infos) {
             const auto talent = std::make_shared<DragonTalentRecord>();
             talent->type = info->type;
@@ -118,7 +118,9 @@ void GalleryController::loadGalleryDataFromLocal(const ProfileData& profile) {
     Observable::replaceAll(collectionSet, profile.Collection);
     if (collectionSet->count() == 0)
         for (const auto& [id, dragon] : *inventory()->dragonMap) collect(*dragon);
-    Observable::replaceAll(talentRecords_, profile.Talent);
+    auto talents = profile.Talent;
+    std::erase_if(talents, [](const Record& talent) { return !talent->info(); });  // of another version
+    Observable::replaceAll(talentRecords_, talents);
 
     unlockAwakenReg_ =
         Observable::onAnyChange(*inventory()->dragonAwakenMaxLevelMap->at(Awaken::Awaken0), [this] { unlockAwaken(); });

@@ -62,6 +62,24 @@ bool soulExists(int index) {
     return DragonInfoManager::instance()->tryGetValue(index, Awaken::Awaken0, info);
 }
 
+// Whether this version's tables have a row for it.
+bool isKnown(const InventoryItem& item) {
+    if (const auto* soul = dynamic_cast<const SpecificDragonSoulItem*>(&item)) return soulExists(soul->index);
+    const auto* character = dynamic_cast<const CharacterItem*>(&item);
+    return !character || character->info();
+}
+
+Ref<const InventoryItem> withoutLevelsAboveTheLast(const Ref<const InventoryItem>& item) {
+    const auto dragon = as<const DragonItem>(item);
+    if (!dragon) return item;
+    const auto info = dragon->dragonInfo();
+    const int last = AdjustedDragonLevelInfo::rarityMaxLvCount(info->awaken, static_cast<Rarity>(info->rarity));
+    if (dragon->level <= last) return item;
+    const auto copy = as<DragonItem>(dragon->clone());
+    copy->level = last;
+    return copy;
+}
+
 }  // namespace
 
 InventoryController::InventoryController()
@@ -491,18 +509,27 @@ Ref<const T> InventoryController::edit(const Guid& itemID, Change change) {
 
 void InventoryController::saveInventoryDataToLocal(ProfileData& profile) const {
     for (const auto& [id, item] : *itemMap) profile.Inventory.push_back(item);
+    profile.Inventory.insert(profile.Inventory.end(), unknownItems_.begin(), unknownItems_.end());
 }
 
 void InventoryController::loadInventoryDataFromLocal(const ProfileData& profile) {
     GalleryController::instance();  // has to see every dragon come in
     resetInventoryData();
     profileMark_ = static_cast<std::uint64_t>(profile.TimeStamp.ticks);
-    itemSet_->addRange(profile.Inventory);
+    std::vector<Ref<const InventoryItem>> items;
+    for (const auto& item : profile.Inventory) {
+        if (isKnown(*item))
+            items.push_back(withoutLevelsAboveTheLast(item));
+        else
+            unknownItems_.push_back(item);
+    }
+    itemSet_->addRange(items);
     if (SynchronizedTime::initialized()) followAllSkills();
 }
 
 void InventoryController::resetInventoryData() {
     itemSet_->clear();
+    unknownItems_.clear();
     dragonRegionDict_ = {};
 }
 

@@ -129,7 +129,8 @@ private:
     Validation<int> consumeOfStack(const Ref<Map<K, Ref<const T>>>& stacks, const K& key, int amount);
 
     OrderedMap<Guid, int> dragonRegionDict_;
-    std::uint64_t profileMark_ = 0;  // keeps new ids apart from those of the loaded profile
+    std::uint64_t profileMark_ = 0;                       // keeps new ids apart from those of the loaded profile
+    std::vector<Ref<const InventoryItem>> unknownItems_;  // stay in the save for a version that knows them
     Ref<IScheduler> skillScheduler_;
     OrderedMap<Guid, TaskCancelAction> skillTasks_;
     TaskCancelAction currencyTask_;

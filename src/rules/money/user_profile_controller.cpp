@@ -126,24 +126,43 @@ std::vector<Ref<const T>> withoutLevelsAbove(int maxLevel, std::vector<Ref<const
     return records;
 }
 
-// A dragon stands on one floor only. Old versions could put it on two, and leave one there that was gone.
-std::vector<Floor> mended(std::vector<Floor> floors, const VersionCode& version) {
-    const auto clearWhere = [&](auto test) {
-        bool any = false;
-        for (Floor& floor : floors) {
-            if (!floor->characterID || !test(floor->characterID)) continue;
-            const auto copy = std::make_shared<FloorRecord>(*floor);
-            copy->characterID = {};
-            floor = copy;
-            any = true;
-        }
-        return any;
-    };
+// Frees the places of all for whom `test` holds. Tells whether there were any.
+template <class T, class F>
+bool freeWhere(std::vector<Ref<const T>>& places, F test) {
+    bool any = false;
+    for (auto& place : places) {
+        if (!place->characterID || !test(place->characterID)) continue;
+        const auto copy = std::make_shared<T>(*place);
+        copy->characterID = {};
+        place = copy;
+        any = true;
+    }
+    return any;
+}
+
+// Nobody works in two places: the first one counts.
+template <class T>
+bool freeSecondPlaces(std::vector<Ref<const T>>& places) {
     std::set<Guid> seen;
-    const bool twice = clearWhere([&](const Guid& dragon) { return !seen.insert(dragon).second; });
-    if (twice && version < VersionCode("1.1.7")) clearWhere([](const Guid&) { return true; });
+    return freeWhere(places, [&seen](const Guid& who) {
+        const bool again = !seen.insert(who).second;
+        if (again) engine::Log::error("Somebody has two places in the tower: " + who.toString());
+        return again;
+    });
+}
+
+template <class T>
+std::vector<Ref<const T>> mended(std::vector<Ref<const T>> seats) {
+    freeSecondPlaces(seats);
+    return seats;
+}
+
+// Old versions could put a dragon on two floors, and leave one there that was gone.
+std::vector<Floor> mended(std::vector<Floor> floors, const VersionCode& version) {
+    if (freeSecondPlaces(floors) && version < VersionCode("1.1.7")) freeWhere(floors, [](const Guid&) { return true; });
     if (version < VersionCode("1.1.8"))
-        clearWhere([](const Guid& dragon) { return !InventoryController::instance()->dragonMap->containsKey(dragon); });
+        freeWhere(floors,
+                  [](const Guid& dragon) { return !InventoryController::instance()->dragonMap->containsKey(dragon); });
     return floors;
 }
 
@@ -601,10 +620,10 @@ void UserProfileController::saveUserProfileToLocal(ProfileData& profile) const {
 void UserProfileController::loadUserProfileFromLocal(const ProfileData& profile) {
     const auto tutorial = EnumExtension::parseAsEnum<TutorialID>(profile.TutorialProgress, true);
     const ProfileData fresh = newPlayer();
-    Observable::replaceAll(banks_,
-                           withoutLevelsAbove(AdjustedBankLevelInfo::count(), completed(fresh.Banks, profile.Banks)));
+    Observable::replaceAll(
+        banks_, withoutLevelsAbove(AdjustedBankLevelInfo::count(), completed(fresh.Banks, mended(profile.Banks))));
     Observable::replaceAll(elevators_, withoutLevelsAbove(AdjustedElevatorLevelInfo::count(),
-                                                          completed(fresh.Elevators, profile.Elevators)));
+                                                          completed(fresh.Elevators, mended(profile.Elevators))));
     Observable::replaceAll(floors_, completed(fresh.Floors, mended(profile.Floors, VersionCode(profile.Version)),
                                               [](const FloorRecord& floor) { return floor.key(); }));
     Observable::replaceAll(worlds_, completed(fresh.Worlds, profile.Worlds));
@@ -622,7 +641,9 @@ void UserProfileController::loadUserProfileFromLocal(const ProfileData& profile)
     });
 }
 
-void UserProfileController::loadMapIDFromLocal(const ProfileData& profile) { setMapID(profile.CurrentMap); }
+void UserProfileController::loadMapIDFromLocal(const ProfileData& profile) {
+    setMapID(worlds_->containsKey(profile.CurrentMap) ? profile.CurrentMap : ProfileData().CurrentMap);
+}
 
 void UserProfileController::resetUserProfileData() {
     unregisterIfNotNull(onSynchronizedReg_);

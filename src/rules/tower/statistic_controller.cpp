@@ -2,6 +2,7 @@
 
 #include "core/scheduling/scheduler.h"
 #include "online/synchronized_time.h"
+#include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
@@ -15,6 +16,8 @@ StatisticController::StatisticController()
           totalActivePlayTime_ =
               totalActivePlayTime_ + TimeSpan{static_cast<std::int64_t>(deltaTime * TimeSpan::ticksPerSecond)};
       })),
+      loginReg_(PlayFabController::instance()->onLoginEvent.register_(
+          [this](const TorqLoginResult& login) { setStatistic(USERNAME, login.displayName); })),
       dayEndSchedulerReg_(SynchronizedTime::registerOnSynchronizeOnce([this] { scheduleDayEndRefresh(); })) {
     initialize();
 }

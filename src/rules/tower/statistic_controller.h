@@ -73,7 +73,7 @@ private:
 
     const Ref<MutableMap<std::string, Value>> statistics_ = make<MutableMap<std::string, Value>>();
     TimeSpan totalActivePlayTime_;
-    Ref<Registration> updateReg_, dayEndSchedulerReg_;
+    Ref<Registration> updateReg_, loginReg_, dayEndSchedulerReg_;
 
 public:
     const Ref<Map<std::string, Value>> statistics = statistics_;

@@ -73,6 +73,21 @@ TEST_F(Gallery, TalentsAddUp) {
     EXPECT_EQ(gallery->getTotalTalentLevel(), 5);
 }
 
+TEST_F(Gallery, TalentsOfAnotherVersionDoNoHarm) {
+    const auto talent = [](int tier) {
+        DragonTalentRecord record;
+        record.tier = tier;
+        record.level = 1;
+        record.dragonIndex = 1;
+        return std::make_shared<const DragonTalentRecord>(record);
+    };
+    ProfileData other = saved();
+    other.Talent = {talent(2), talent(7)};
+    start(other);
+    EXPECT_FLOAT_EQ(gallery->getTalentBuff(damage, 1), 1.1f);
+    EXPECT_EQ(gallery->getTalentMap(1)->count(), 1);
+}
+
 TEST_F(Gallery, AGrownDragonOpensTheSecondTier) {
     atLevel("ember", 499);
     EXPECT_EQ(gallery->unlockedAwakenVar->getValue(), Awaken::Awaken0);

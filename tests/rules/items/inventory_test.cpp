@@ -211,7 +211,7 @@ TEST_F(Inventory, DragonsBecomeSouls) {
 
 TEST_F(Inventory, SomebodyIsSold) {
     const Guid frost = dragon("frost");
-    EXPECT_TRUE(inventory->sellCharacter(frost, 1).hasException());  // nobody would be left
+    EXPECT_TRUE(inventory->sellCharacter(frost, 1).hasException());             // nobody would be left
     EXPECT_TRUE(inventory->sellCharacter(working("ember"), 1).hasException());  // the floor needs it
     inventory->sellCharacter(frost, 2);
     EXPECT_EQ(balance(CurrencyType::HardCurrency), 18);
@@ -286,6 +286,24 @@ TEST_F(Inventory, EverythingIsSavedAsWhatItIs) {
     for (const char* unknown : {R"({"Inventory":[{"type":"Egg"}]})", R"({"Inventory":[{"itemID":""}]})",
                                 R"({"Inventory":[{"type":"DragonSoul","index":1}]})"})
         EXPECT_ANY_THROW(readJson(read, unknown, saveRules())) << unknown;
+}
+
+TEST_F(Inventory, AnotherVersionsItemsWaitInTheSave) {
+    const Guid ember = dragon("ember");
+    ProfileData other = saved();
+    const auto grown = std::make_shared<DragonItem>(ember, "ember");
+    grown->level = 900;
+    other.Inventory = {std::make_shared<DragonItem>(Guid::make(), "basilisk"), grown,
+                       std::make_shared<BankManagerItem>(Guid::make(), "ghost"),
+                       std::make_shared<SpecificDragonSoulItem>(Guid::make(), 99, 5)};
+    for (int i = 0; i < 2; ++i) {
+        start(other);
+        EXPECT_EQ(count(), 1);
+        EXPECT_EQ(at(ember).level, 600);  // there are no more
+        EXPECT_GT(at(ember).getDps(), BigIntFloat(0));
+        other = saved();
+        EXPECT_EQ(other.Inventory.size(), 4u);
+    }
 }
 
 TEST_F(Inventory, NewIdsAreNotThoseOfAnEarlierRun) {

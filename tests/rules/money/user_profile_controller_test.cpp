@@ -198,7 +198,10 @@ TEST_F(UserProfile, SavesOfOtherVersionsFitTheGame) {
     old.Banks = {bank, std::make_shared<BankRecord>("gone")};
     old.Floors = {floor};
     old.Currency = {{Soft::Soft0, 3}};
+    old.CurrentMap = "gone";
     start(old);
+    purse->loadMapIDFromLocal(old);
+    EXPECT_EQ(purse->mapID(), "1");
     EXPECT_EQ(purse->bankRecordMap->count(), 3);
     EXPECT_EQ(purse->bankRecordMap->at("2")->level, 3);
     EXPECT_EQ(purse->floorRecordMap->count(), 9);
@@ -215,11 +218,9 @@ TEST_F(UserProfile, OldVersionsLeftDragonsWhereTheyAreNot) {
         Guid first, second;
         bool firstStays, secondStays;
     };
-    const Case cases[] = {{"1.1.6", here, here, false, false},
-                          {"1.1.6", here, gone, true, false},
-                          {"1.1.7", here, here, true, false},
-                          {"1.1.7", here, gone, true, false},
-                          {"1.1.8", here, gone, true, true}};
+    const Case cases[] = {{"1.1.6", here, here, false, false}, {"1.1.6", here, gone, true, false},
+                          {"1.1.7", here, here, true, false},  {"1.1.7", here, gone, true, false},
+                          {"1.1.8", here, here, true, false},  {"1.1.8", here, gone, true, true}};
     const ProfileData now = saved();
     for (const Case& c : cases) {
         ProfileData old = now;
@@ -233,5 +234,6 @@ TEST_F(UserProfile, OldVersionsLeftDragonsWhereTheyAreNot) {
         start(old);
         EXPECT_EQ(floor(1).characterID, c.firstStays ? c.first : Guid()) << c.version;
         EXPECT_EQ(floor(2).characterID, c.secondStays ? c.second : Guid()) << c.version;
+        EXPECT_EQ(inventory->dragonMap->at(here)->isBusy, c.firstStays) << c.version;
     }
 }
