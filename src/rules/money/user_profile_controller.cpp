@@ -126,40 +126,32 @@ std::vector<Ref<const T>> withoutLevelsAbove(int maxLevel, std::vector<Ref<const
     return records;
 }
 
-// Frees the places of all for whom `test` holds. Tells whether there were any.
+// Frees the places of all for whom `test` holds.
 template <class T, class F>
-bool freeWhere(std::vector<Ref<const T>>& places, F test) {
-    bool any = false;
+void freeWhere(std::vector<Ref<const T>>& places, F test) {
     for (auto& place : places) {
         if (!place->characterID || !test(place->characterID)) continue;
         const auto copy = std::make_shared<T>(*place);
         copy->characterID = {};
         place = copy;
-        any = true;
     }
-    return any;
 }
 
 // Nobody works in two places: the first one counts.
 template <class T>
-bool freeSecondPlaces(std::vector<Ref<const T>>& places) {
+std::vector<Ref<const T>> mended(std::vector<Ref<const T>> places) {
     std::set<Guid> seen;
-    return freeWhere(places, [&seen](const Guid& who) {
+    freeWhere(places, [&seen](const Guid& who) {
         const bool again = !seen.insert(who).second;
         if (again) engine::Log::error("Somebody has two places in the tower: " + who.toString());
         return again;
     });
+    return places;
 }
 
-template <class T>
-std::vector<Ref<const T>> mended(std::vector<Ref<const T>> seats) {
-    freeSecondPlaces(seats);
-    return seats;
-}
-
-// Old versions could put a dragon on two floors, and leave one there that was gone.
+// Old versions could leave a dragon on its floor that was gone.
 std::vector<Floor> mended(std::vector<Floor> floors, const VersionCode& version) {
-    if (freeSecondPlaces(floors) && version < VersionCode("1.1.7")) freeWhere(floors, [](const Guid&) { return true; });
+    floors = mended(std::move(floors));
     if (version < VersionCode("1.1.8"))
         freeWhere(floors,
                   [](const Guid& dragon) { return !InventoryController::instance()->dragonMap->containsKey(dragon); });

@@ -11,6 +11,7 @@
 #include "online/server_controller.h"
 #include "rules/save/profile_data.h"
 #include "rules/save/save_load_handler.h"
+#include "rules/tower/statistic_controller.h"
 #include "tests/engine/running_engine.h"
 
 using namespace Kelmar;
@@ -93,6 +94,13 @@ TEST_F(Account, IsThereAsSoonAsTheNetworkIs) {
     EXPECT_EQ(logins, 1);
     EXPECT_TRUE(first->isFailure());
     EXPECT_FALSE(outcome(controller->getTime()).hasException());
+}
+
+TEST_F(Account, TellsThePlayersNameAtEachLogin) {
+    EXPECT_EQ(outcome(play("phone")->updatePlayerDisplayName("Anna")).value(), "Anna");
+    const auto statistics = StatisticController::instance();
+    outcome(PlayFabController::instance()->initLogin());
+    EXPECT_EQ(statistics->getStatistic<std::string>(StatisticController::USERNAME), "Anna");
 }
 
 TEST_F(Account, ItsSaveIsReplacedAsAWholeOrNotAtAll) {

@@ -211,29 +211,28 @@ TEST_F(UserProfile, SavesOfOtherVersionsFitTheGame) {
     EXPECT_EQ(balance(Soft::InvasionToken), 0);
 }
 
-TEST_F(UserProfile, OldVersionsLeftDragonsWhereTheyAreNot) {
+TEST_F(UserProfile, ADragonStandsOnOneFloorAndOldVersionsLeftSomeThatWereGone) {
     const Guid here = dragon("ember"), gone = Guid::make();
     struct Case {
         const char* version;
-        Guid first, second;
-        bool firstStays, secondStays;
+        Guid second;
+        bool stays;
     };
-    const Case cases[] = {{"1.1.6", here, here, false, false}, {"1.1.6", here, gone, true, false},
-                          {"1.1.7", here, here, true, false},  {"1.1.7", here, gone, true, false},
-                          {"1.1.8", here, here, true, false},  {"1.1.8", here, gone, true, true}};
+    const Case cases[] = {
+        {"1.0.0", here, false}, {"1.0.0", gone, false}, {"1.1.8", here, false}, {"1.1.8", gone, true}};
     const ProfileData now = saved();
     for (const Case& c : cases) {
         ProfileData old = now;
         old.Version = c.version;
         old.Floors.clear();
-        for (const auto& [row, id] : {std::pair{1, c.first}, std::pair{2, c.second}}) {
+        for (const auto& [row, id] : {std::pair{1, here}, std::pair{2, c.second}}) {
             const auto floor = std::make_shared<FloorRecord>("1", row);
             floor->characterID = id;
             old.Floors.push_back(floor);
         }
         start(old);
-        EXPECT_EQ(floor(1).characterID, c.firstStays ? c.first : Guid()) << c.version;
-        EXPECT_EQ(floor(2).characterID, c.secondStays ? c.second : Guid()) << c.version;
-        EXPECT_EQ(inventory->dragonMap->at(here)->isBusy, c.firstStays) << c.version;
+        EXPECT_EQ(floor(1).characterID, here) << c.version;
+        EXPECT_EQ(floor(2).characterID, c.stays ? c.second : Guid()) << c.version;
+        EXPECT_TRUE(inventory->dragonMap->at(here)->isBusy) << c.version;
     }
 }
