@@ -14,7 +14,7 @@ namespace {
 
 struct State {
     CURLM* multi = nullptr;
-    std::vector<WebRequest*> open;
+    std::vector<Ref<WebRequest>> open;  // that are on their way
     std::map<std::string, Web::Handler> handlers;
     bool reachable = true;
 };
@@ -52,11 +52,10 @@ void WebRequest::header(const std::string& name, std::optional<std::string> valu
 }
 
 Ref<Operation> WebRequest::send() {
-    self_ = refTo(this);
-    const Ref<Operation> operation = self_;
+    sent_ = true;
+    const Ref<Operation> operation = refTo(this);
     if (!Web::reachable()) {
-        Arrivals::add(
-            [request = self_] { request->end(Outcome::NetworkFailure, "Cannot connect to destination host"); });
+        arrive([this] { end(Outcome::NetworkFailure, "Cannot connect to destination host"); });
         return operation;
     }
     if (const Web::Handler* handler = Web::handlerOf(url_)) {
@@ -128,14 +127,13 @@ Ref<Operation> WebRequest::send() {
 }
 
 void WebRequest::abort() {
-    if (!self_ || done()) return;
+    if (!sent_ || done()) return;
+    arrive([this] { end(Outcome::NetworkFailure, "Request aborted"); });
     if (transfer_) Web::remove(*this);
-    Arrivals::add([request = self_] { request->end(Outcome::NetworkFailure, "Request aborted"); });
 }
 
 void WebRequest::end(Outcome outcome, std::string error) {
     if (done()) return;
-    const auto keep = std::exchange(self_, {});
     outcome_ = outcome;
     errorText_ = std::move(error);
     transfer_.reset();
@@ -195,12 +193,15 @@ void Web::add(WebRequest& request) {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         state().multi = curl_multi_init();
     }
-    state().open.push_back(&request);
+    state().open.push_back(refTo(&request));
     curl_multi_add_handle(state().multi, request.transfer_->easy);
 }
 
 void Web::remove(WebRequest& request) {
-    if (std::erase(state().open, &request) > 0) curl_multi_remove_handle(state().multi, request.transfer_->easy);
+    const auto at = std::ranges::find(state().open, &request, &Ref<WebRequest>::get);
+    if (at == state().open.end()) return;
+    curl_multi_remove_handle(state().multi, request.transfer_->easy);
+    state().open.erase(at);
 }
 
 bool Web::busy() { return !state().open.empty(); }
@@ -227,7 +228,7 @@ void Web::receive() {
     }
     for (const auto& [request, result] : finished) {
         // One that an earlier one's listener has aborted.
-        if (std::find(state().open.begin(), state().open.end(), request.get()) == state().open.end()) continue;
+        if (std::ranges::find(state().open, request) == state().open.end()) continue;
         long status = 0;
         curl_easy_getinfo(request->transfer_->easy, CURLINFO_RESPONSE_CODE, &status);
         request->status_ = static_cast<int>(status);
@@ -243,9 +244,8 @@ void Web::receive() {
 }
 
 void Web::reset() {
-    for (WebRequest* request : std::vector(state().open)) {
+    for (const auto& request : std::vector(state().open)) {
         remove(*request);
-        const auto last = std::exchange(request->self_, {});
         request->transfer_.reset();
     }
     state().handlers.clear();

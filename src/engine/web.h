@@ -46,7 +46,7 @@ private:
     int status_ = 0;
     Outcome outcome_ = Outcome::Pending;
     std::unique_ptr<Transfer> transfer_;
-    Ref<WebRequest> self_;  // while it is on its way
+    bool sent_ = false;
 };
 
 // Reads an address: http(s), "file:" with any number of slashes, a plain absolute path, or a private scheme.
