@@ -83,7 +83,9 @@ void ChestUIPanel::setOpenButton(ChestTier tier) {
     frontChestRumble_.setParameter("currentChestCount", count);
     count_ = count;
     openButton_.setCurrentState(count > 0 ? ActiveInactiveState::active : ActiveInactiveState::inactive);
-    openButton_.setEnabled(count > 0 || DevStateMachine::instance()->hasState(HoardkeepState::UI_Shop));
+    const bool usable = count > 0 || DevStateMachine::instance()->hasState(HoardkeepState::UI_Shop);
+    openButton_.setEnabled(usable);
+    none_.setEnabled(!usable);
 }
 
 void ChestUIPanel::onClickOpen(ChestTier tier) {
