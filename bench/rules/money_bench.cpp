@@ -11,6 +11,7 @@
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/save_steps.h"
 #include "rules/tower/adjusted_level_info.h"
 #include "rules/tower/upgrade_target.h"
 
@@ -156,10 +157,38 @@ void asMuchAsPossible(benchmark::State& state) {
         state, 1.5, 3, [&] { work(&Shown::many); }, [&] { work(&Shown::one); });
 }
 
+// What a save takes of the main thread, with 500 dragons in the six worlds, beside copying the records it is made of.
+void save(benchmark::State& state) {
+    const FullGame game;
+    const auto& inventory = *InventoryController::instance();
+    const auto& dragons = DragonInfoManager::instance()->allValues();
+    for (std::size_t next = 0; inventory.dragonMap->count() < 500; ++next)
+        InventoryController::instance()->addCharacterItem(dragons[next % dragons.size()]->id, CharacterType::Dragon);
+    const auto copyAll = [](const auto& records) {
+        for (const auto& [key, record] : *records)
+            benchmark::DoNotOptimize(std::make_shared<std::decay_t<decltype(*record)>>(*record));
+    };
+    beside(
+        state, 2, 1,
+        [] {
+            ProfileData profile;
+            SaveSteps::saving(profile);
+            benchmark::DoNotOptimize(profile);
+        },
+        [&] {
+            copyAll(inventory.dragonMap);
+            copyAll(game.profile->floorRecordMap);
+            copyAll(game.profile->elevatorRecordMap);
+            copyAll(game.profile->bankRecordMap);
+            copyAll(game.profile->worldRecordMap);
+        });
+}
+
 BENCHMARK(balance)->Name("Money/BalanceWithAllListeners")->UseManualTime();
 BENCHMARK(coinOnAFloor)->Name("Money/CoinOnAFloor")->UseManualTime();
 BENCHMARK(levelUps)->Name("Money/1000LevelUps")->UseManualTime();
 BENCHMARK(priceOfAllLevels)->Name("Money/PriceOf1000Levels")->UseManualTime();
+BENCHMARK(save)->Name("Money/Save")->UseManualTime();
 BENCHMARK(asMuchAsPossible)->Name("Money/500LevelsBesideOne")->UseManualTime();
 
 }  // namespace
