@@ -51,13 +51,13 @@ void addScriptVerbs() {
             return now == state;
         };
     });
-    // Shows a panel, once boot has loaded them all, and gives it half a second to open.
+    // Shows a panel, once the game has come to the tower, and gives it half a second to open.
     engine::Script::add("open", [](std::string_view name) -> engine::Script::Waiting {
         for (const auto& panel : Features::instance()->allPanels())
             if (panel.name() == name)
                 return [&panel, end = std::optional<double>()]() mutable {
                     if (end) return engine::Time::unscaled() >= *end;
-                    if (DevStateMachine::instance()->currentState() < HoardkeepState::AudioBankLoad) return false;
+                    if (DevStateMachine::instance()->currentState() < HoardkeepState::Battle) return false;
                     panel.model().showPanel();
                     end = engine::Time::unscaled() + 0.5;
                     return false;
