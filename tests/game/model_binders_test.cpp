@@ -1,4 +1,4 @@
-// Characters on screens.
+// Characters on screens, and the hint beside a row of shortcuts.
 
 #include "game/shell/model_binders.h"
 
@@ -109,4 +109,19 @@ TEST_F(Models, TheArtOfAnOfferIsLoadedOnceAndOnlyTheWantedOneIsSeen) {
     EXPECT_EQ(seen(), "");
     EXPECT_EQ(place->children().size(), 2);
     EXPECT_FALSE(offer.isPackageLoaded("Common/card"));
+}
+
+TEST_F(Models, AnArrowHintsAtARowUntilItHasBeenDrawnInOnce) {
+    const auto bar = place(R"({"rect": {}, "children": [
+        {"name": "row", "rect": {"at": [-420, 0]}},
+        {"name": "arrow", "rect": {}, "LeftArrowController": {"contentPos": "../row"}}]})");
+    const auto row = bar->find("row")->rect(), arrow = bar->find("arrow")->rect();
+    steps(2);
+    EXPECT_TRUE(arrow->object().active());
+    row->setAt({-290, 0});
+    steps(2);
+    EXPECT_FALSE(arrow->object().active());
+    row->setAt({-420, 0});
+    steps(2);
+    EXPECT_FALSE(arrow->object().active());
 }

@@ -1,5 +1,7 @@
 // Eggs, dragons and floors at work.
 
+#include "engine/particles.h"
+#include "game/tower/dragon_controller.h"
 #include "game/tower/egg_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "tests/game/tower_fixture.h"
@@ -64,6 +66,34 @@ TEST_F(Floors, AnEggPaysOnceWhateverHitsItAfterwards) {
     EXPECT_TRUE(egg->inPool() || egg != floor().getFrontEgg());
     egg->dealDamage(health);  // nobody gets hurt in the pool
     EXPECT_EQ(earnedAfter(2), reward);
+}
+
+TEST_F(Floors, ADragonWithoutAnEggIdlesOnAfterItWasHappy) {
+    const auto dragon = InventoryController::instance()->addCharacterItem("humbly", CharacterType::Dragon);
+    profile().setDragon("1", 1, dragon.value()->itemID);
+    play(0.2f);
+    const auto figure = floor().object().getInChildren<DragonController>()->animCtrl();
+    const auto breath = [&] { return figure->placeOf("body").y.y; };
+    floor().cheer();
+    play(figure->lengthOf("Happy") + 0.1f);
+    const float before = breath();
+    play(0.4f);
+    EXPECT_NE(breath(), before);
+    EXPECT_FALSE(floor().getFrontEgg());
+}
+
+TEST_F(Floors, ANewEggComesWithoutTheShellOfTheOneBefore) {
+    const auto shells = [] {
+        int pieces = 0;
+        for (const auto& egg : eggs())
+            for (const auto& shell : egg->object().getAllInChildren<engine::Particles>())
+                pieces += shell->object().active();
+        return pieces;
+    };
+    nextEgg()->instantKill();
+    EXPECT_GT(shells(), 0);
+    play(4);
+    for (int step = 0; step < 100; ++step, play(0.1f)) ASSERT_EQ(shells(), 0);
 }
 
 TEST_F(Floors, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {

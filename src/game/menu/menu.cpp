@@ -2,6 +2,7 @@
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "game/menu/farm_detail_ui_panel.h"
 #include "game/menu/idle_cash_gain_ui_panel.h"
+#include "game/menu/left_arrow_controller.h"
 #include "game/menu/menu_ui_panel.h"
 #include "game/menu/overview_ui_panel.h"
 #include "game/menu/power_saving_ui_panel.h"
@@ -31,6 +32,7 @@ void addMenu(Features& game) {
     game.panel<PowerSavingUIPanel>("UIDragon/PowerSaving/power_saving_panel");
     game.states<UpgradeState, FarmDetailState, OverviewState, BoostSoulInventoryState, WorldMapState, IdleCashGainState,
                 PowerSavingState>();
+    game.components<LeftArrowController>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -32,12 +32,21 @@ void GachaTicketGainController::onCreated() {
 void GachaTicketGainController::startAnimation(Vector3 worldPosition) {
     const auto cameras = engine::Camera::all();
     if (cameras.empty()) return recycle();
-    const engine::Canvas& canvas = *object().get<engine::Canvas>();
-    const engine::Rect& screen = *object().rect();
-    const Vector3 pixel = cameras.front()->toScreen(worldPosition);
-    startPoint_ = canvas.toLocal({pixel.x, pixel.y}, screen);
-    const Vector2 upperLeft{0, engine::Device::current().screen.y - engine::Device::current().safeArea.y};
-    endPoint_ = canvas.toLocal(upperLeft, screen) + Vector2{endPointOffSet_.x, -endPointOffSet_.y};
+    fly(Vector2(cameras.front()->toScreen(worldPosition)));
+}
+
+Vector2 GachaTicketGainController::upperEdge(float part) const {
+    const engine::Device& device = engine::Device::current();
+    return object().rect()->toLocal({device.screen.x * part, device.screen.y - device.safeArea.y});
+}
+
+Vector2 GachaTicketGainController::endPoint() const {
+    return upperEdge(0) + Vector2{endPointOffSet_.x, -endPointOffSet_.y};
+}
+
+void GachaTicketGainController::fly(Vector2 fromPixel) {
+    startPoint_ = object().rect()->toLocal(fromPixel);
+    endPoint_ = endPoint();
     totalMoveTime_ = (endPoint_ - startPoint_).length() / ticketMovingSpeed_;
     currentState_ = State::ScaleUp;
     elapsedTime_ = 0;
@@ -75,6 +84,20 @@ void GachaTicketGainController::onFrame(float delta) {
     elapsedTime_ += delta;
 }
 
+void InvasionTokenGainController::startTokenAnimation(const engine::Rect& from) {
+    const auto corners = from.corners();
+    fly((corners[0] + corners[2]) / 2);
+}
+
+void InvasionTokenGainBinder::onCreated() {
+    if (!myRectTransform_) myRectTransform_ = object().rect();
+}
+void InvasionTokenGainBinder::monitorProperties() {
+    WidgetBinder::monitorProperties();
+    monitorProperty(TorqStage::UI::BinderProperty::animatorPlayProperty,
+                    [this](const Value&) { CurrencyGainPool::playToken(*myRectTransform_); });
+}
+
 std::vector<Ref<FutureWithProgress<bool>>> CurrencyGainPool::load() {
     const std::string folder = "UI/CurrencyGainAnimation/";
     std::vector<Ref<FutureWithProgress<bool>>> loads;
@@ -82,6 +105,8 @@ std::vector<Ref<FutureWithProgress<bool>>> CurrencyGainPool::load() {
         loads.push_back(loadEffect<CurrencyGainController>(nameOf(currency), folder + nameOf(currency), 2));
     const std::string ticket = nameOf(CurrencyType::GachaTicket);
     loads.push_back(loadEffect<GachaTicketGainController>(ticket, folder + ticket, 2));
+    const std::string token = nameOf(CurrencyType::InvasionToken);
+    loads.push_back(loadEffect<InvasionTokenGainController>(token, folder + token, 2));
     return loads;
 }
 
@@ -90,6 +115,11 @@ void CurrencyGainPool::play(CurrencyType currency) { takeEffect<CurrencyGainCont
 void CurrencyGainPool::playTicket(Vector3 worldPosition) {
     if (const auto ticket = takeEffect<GachaTicketGainController>(nameOf(CurrencyType::GachaTicket)))
         ticket->startAnimation(worldPosition);
+}
+
+void CurrencyGainPool::playToken(const engine::Rect& from) {
+    if (const auto token = takeEffect<InvasionTokenGainController>(nameOf(CurrencyType::InvasionToken)))
+        token->startTokenAnimation(from);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -27,7 +27,8 @@ void addShell(Features& game) {
     game.components<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder,
                     WidgetSkeletonGraphicBinder, SpineSkeletonModelBinder>();
     game.components<AlphaButton, AvoidNotchScript, ButtonSelectedGraphic, CountingTextBinder, PinchableScrollRect>();
-    game.components<CurrencyGainController, GachaTicketGainController>();
+    game.components<CurrencyGainController, GachaTicketGainController, InvasionTokenGainController,
+                    InvasionTokenGainBinder>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

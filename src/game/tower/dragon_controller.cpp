@@ -23,6 +23,13 @@ Ref<FutureWithProgress<bool>> loadDragon(const DragonInfo& info, int count) {
     return FutureWithProgress<>::sequence(all)->map([](const std::vector<bool>&) { return true; });
 }
 
+void DragonController::onCreated() {
+    AnimatedComponentStateController::onCreated();
+    cheered_ = animCtrl()->completed.register_([this](const engine::Figure::Track& track) {
+        if (track.name == "Happy") playAnim("Idle", true);
+    });
+}
+
 void DragonController::initialize(ICombatController& arena, const Ref<const DragonItem>& dragon) {
     combatCtrl_ = &arena;
     info_ = dragon->dragonInfo();

@@ -31,11 +31,13 @@ public:
     engine::Link<EggController> getTarget() const;
     void showProjectile(EggController& target);
     void attack(const engine::Link<EggController>& target);
+    void cheer() { playAnim("Happy", false); }  // for a moment
 
 private:
     friend class TowerIdleState;
     friend class TowerAttackState;
 
+    void onCreated() override;
     void updateCharacter(const Ref<const DragonItem>& dragon);
     void setSkillActive(bool active);
     void skillAttack(const engine::Link<EggController>& target);
@@ -51,6 +53,7 @@ private:
     bool isSkillActive_ = false;
     engine::Link<TowerProjectileController> projectile_;  // the last one
     RegistrationGroup registrations_;
+    Ref<Registration> cheered_;
 
     BOOST_DESCRIBE_CLASS(DragonController, (PoolableComponent), (), (), (projectileSpawnPoint_))
 };

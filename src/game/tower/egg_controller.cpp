@@ -46,6 +46,8 @@ void EggController::initialize(ICombatController& arena, const BigInt& maxHP, co
 
 void EggController::clear() {
     currentHP_ = 0;
+    for (const auto& shell : {chips_, burst_})
+        if (shell) shell->setActive(false);  // or it flies again as the next egg comes
     combatCtrl_ = {};
     AnimatedComponentStateController::clear();
 }

@@ -17,7 +17,7 @@ public:
     void hideLoading() { loadMoneyBar_.setEnabled(false); }
 
 private:
-    Part<StateControl<LiftFill>> elevatorFillSprite_{*this, "fill"};
+    Part<StateControl<LiftFill>> elevatorFillSprite_{*this, "fill", LiftFill::Fill_0};
     Part<LoadMoneyBarElement> loadMoneyBar_{*this, "loadMoneyBar"};
     Part<AccessoryElement> accessory_{*this, "accessory", AccessoriesType::Elevator};
 };

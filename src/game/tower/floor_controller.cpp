@@ -108,7 +108,7 @@ void FloorController::updateReward() {
 // The dragon
 
 void FloorController::cheer() {
-    if (dragon_) dragon_->playAnim("Happy", false);
+    if (dragon_) dragon_->cheer();
 }
 
 void FloorController::spawnDragon(Guid id) {

@@ -4,6 +4,9 @@
 #include <limits>
 
 #include "core/errors.h"
+#include "core/number_pattern.h"
+#include "core/text.h"
+#include "engine/log.h"
 #include "rules/texts/options_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -121,6 +124,14 @@ std::string BigIntHelper::toDisplayString(const BigInt& amount) {
     const int before = scientific ? 1 : exponent % 3 + 1;
     if (before < 3) text.insert(sign + static_cast<std::size_t>(before), 1, '.');
     return text + (scientific ? "e" + std::to_string(exponent) : suffix(exponent / 3));
+}
+
+std::string FloatHelper::toDisplayString(float value, int maxDecimalPlace) {
+    if (maxDecimalPlace < 1 && value != std::trunc(value)) {
+        engine::Log::warning("Max decimal place must be greater than 0.");
+        return toText(value);
+    }
+    return formatNumber(value, "0." + std::string(static_cast<std::size_t>(std::max(maxDecimalPlace, 0)), '#'));
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -57,4 +57,9 @@ struct BigIntHelper {
     static std::string toDisplayString(const BigInt& amount);
 };
 
+struct FloatHelper {
+    // The short text of a small figure, such as a speed: no more decimals than it has.
+    static std::string toDisplayString(float value, int maxDecimalPlace);
+};
+
 }  // namespace Kelmar::inline Hoardkeep

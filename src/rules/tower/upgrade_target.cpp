@@ -158,7 +158,7 @@ private:
                 {toText(now->transporter), toText(later->transporter - now->transporter)},
                 money(now->loadPerTransporter, later->loadPerTransporter),
                 money(now->loadingSpeed, later->loadingSpeed),
-                {toText(now->walkingSpeed), formatNumber(later->walkingSpeed - now->walkingSpeed, "0.######")}};
+                {toText(now->walkingSpeed), FloatHelper::toDisplayString(later->walkingSpeed - now->walkingSpeed, 6)}};
     }
 };
 
@@ -174,10 +174,11 @@ private:
     Validation<bool> levelUp(int levels) override { return profile().levelUpElevator(mapID_, levels); }
     std::vector<Figure> figures(int levels) const override {
         const auto now = info(record()->level), later = info(record()->level + levels);
-        return {money(now->totalTransportation, later->totalTransportation),
-                money(now->maxLoad, later->maxLoad),
-                {toText(now->movementSpeed), formatNumber(later->movementSpeed - now->movementSpeed, "0.##")},
-                money(now->loadingSpeed, later->loadingSpeed)};
+        return {
+            money(now->totalTransportation, later->totalTransportation),
+            money(now->maxLoad, later->maxLoad),
+            {toText(now->movementSpeed), FloatHelper::toDisplayString(later->movementSpeed - now->movementSpeed, 2)},
+            money(now->loadingSpeed, later->loadingSpeed)};
     }
 };
 

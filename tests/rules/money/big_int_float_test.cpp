@@ -110,3 +110,12 @@ TEST(BigIntFloat, BecomesWholeNumbersFloatsAndShares) {
     for (const auto& [a, b, share] : shares) EXPECT_EQ(BigIntFloat::divideToFloat01(a, b), share);
     EXPECT_THROW(BigIntFloat::divideToFloat01(1, 0), Error);
 }
+
+TEST_F(Amounts, SmallFiguresHaveNoIdleDecimals) {
+    const std::tuple<float, int, const char*> cases[] = {
+        {0, 0, "0"},        {3, 2, "3"},       {-40, 0, "-40"},     {1.5f, 2, "1.5"},      {2.001f, 2, "2"},
+        {3.25f, 2, "3.25"}, {-0.001f, 2, "0"}, {0.285f, 2, "0.29"}, {1e7f, 6, "10000000"}, {0.3f - 0.2f, 6, "0.1"},
+        {1.5f, 0, "1.5"},
+    };
+    for (const auto& [value, decimals, text] : cases) EXPECT_EQ(FloatHelper::toDisplayString(value, decimals), text);
+}
