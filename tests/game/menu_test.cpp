@@ -127,6 +127,7 @@ TEST_F(Upgrade, MilestonesPayOnceAndOnlyWhileTheyAreShown) {
 TEST_F(Upgrade, MaxFollowsTheBalance) {
     purse->reduceMoney(CurrencyType::Soft0, balance(CurrencyType::Soft0));
     panel->showBank();
+    EXPECT_TRUE(shown<bool>("nextReward.enable"));
     click("UpgradeMax");
     EXPECT_EQ(text("upgradeButton.levelInc"), "0");
     EXPECT_FALSE(shown<bool>("upgradeButton.interactable"));
@@ -135,6 +136,7 @@ TEST_F(Upgrade, MaxFollowsTheBalance) {
     click("upgradeButton");
     EXPECT_EQ(balance(CurrencyType::Soft0), 0);
     EXPECT_EQ(text("upgradeButton.levelInc"), "0");  // that was the last one
+    EXPECT_FALSE(shown<bool>("nextReward.enable"));
 }
 
 TEST_F(Boosts, WhatIsBoughtForGoodRunsForEver) {

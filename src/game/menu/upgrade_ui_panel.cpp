@@ -141,6 +141,7 @@ void UpgradeUIPanel::updateLevel() {
     const int level = target_->level(), last = target_->lastPayoutLevel(), next = target_->nextPayoutLevel();
     level_ = level < target_->maxLevel() ? std::to_string(level) : maxLevelText();
     nextRewardLevel_ = next ? std::to_string(next) : maxLevelText();
+    nextReward_.setEnabled(next > 0);
     currentFill_.setFill(next ? static_cast<float>(level - last) / static_cast<float>(next - last) : 1);
     for (const auto& [type, button] : buttonDict_) button->write("value", stepOf(type));
     updatePurchase();

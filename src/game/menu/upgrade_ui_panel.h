@@ -53,6 +53,7 @@ private:
     Part<CharacterStateIconElement> characterIcon_{*this, "character_state_icon"};
     Property<std::string> sec_{*this, "sec"}, level_{*this, "level"}, nextRewardLevel_{*this, "nextRewardLevel"};
     Property<int> reward_{*this, "reward"};
+    Part<UIElement> nextReward_{*this, "nextReward"};  // hidden when no level pays any more
     Part<SpriteElement> currentFill_{*this, "current_fill"}, predictedFill_{*this, "predicted_fill"};
     Part<StateControl<CurrencyType>> currencyState_{*this, "currencyState"};
 

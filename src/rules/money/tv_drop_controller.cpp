@@ -16,12 +16,21 @@ const TimeSpan TVIconExistTime = TimeSpan::fromMinutes(8);
 
 }  // namespace
 
+void TVRecord::rerollBoostRewardString(Random& rng) {
+    const double multiplier = rng.unit();
+    boostMultiplier = multiplier <= 0.7 ? 5 : multiplier <= 0.99 ? 10 : 50;
+    boostDuration = rng.unit() <= 0.8 ? 60 : 600;
+}
+
 TVDropController::TVDropController() {
-    for (const auto& world : WorldInfoManager::instance()->allValues()) tvSet_->add(withNewBoost({world->worldID}));
+    for (const auto& world : WorldInfoManager::instance()->allValues()) tvSet_->add({world->worldID});
 }
 
 void TVDropController::initAfterLoad() {
-    updateAll([this](const TVRecord& record) { return withNewBoost({record.mapID}); });
+    updateAll([this](TVRecord& record) {
+        record = {record.mapID};
+        record.rerollBoostRewardString(rng_);
+    });
     restartTimer();
 }
 
@@ -33,18 +42,15 @@ void TVDropController::restartTimer() {
 
 void TVDropController::dropTV() {
     const DateTime endTime = SynchronizedTime::now() + TVIconExistTime;
-    updateAll([&](TVRecord record) {
+    updateAll([&](TVRecord& record) {
         record.hasTV = true;
         record.endTime = endTime;
-        return withNewBoost(record);
+        record.rerollBoostRewardString(rng_);
     });
 }
 
 void TVDropController::reset() {
-    updateAll([](TVRecord record) {
-        record.hasTV = false;
-        return record;
-    });
+    updateAll([](TVRecord& record) { record.hasTV = false; });
     restartTimer();
 }
 
@@ -63,20 +69,15 @@ void TVDropController::watchedAdAndGiveBoost(const std::string& mapID) {
                                      : make<BoostReward>(tv.boostMultiplier, tv.boostDuration, 1));
     if (first) statistics.setStatistic(StatisticController::TV_FIRST_BOOST_UNLOCKED, true);
     if (DevStateMachine::instance()->currentState() == HoardkeepState::Battle) Service<IReceipts>::get().showQueue();
-    tvSet_->update(mapID, [](TVRecord& record) { record.hasTV = false; });
+    updateTVRecord(mapID, [](TVRecord& record) { record.hasTV = false; });
 }
 
-TVRecord TVDropController::withNewBoost(TVRecord record) {
-    const double multiplier = rng_.unit();
-    record.boostMultiplier = multiplier <= 0.7 ? 5 : multiplier <= 0.99 ? 10 : 50;
-    record.boostDuration = rng_.unit() <= 0.8 ? 60 : 600;
-    return record;
+void TVDropController::updateTVRecord(const std::string& mapID, const Procedure<TVRecord&>& change) {
+    tvSet_->update(mapID, [&](TVRecord& record) { change(record); });
 }
 
-template <class F>
-void TVDropController::updateAll(F change) {
-    for (const auto& world : WorldInfoManager::instance()->allValues())
-        tvSet_->update(world->worldID, [&](TVRecord& record) { record = change(record); });
+void TVDropController::updateAll(const Procedure<TVRecord&>& change) {
+    for (const auto& world : WorldInfoManager::instance()->allValues()) updateTVRecord(world->worldID, change);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -14,6 +14,8 @@ struct TVRecord {
     bool hasTV = false;
     int boostMultiplier = 0, boostDuration = 0;  // seconds
     DateTime endTime = DateTime::minimum();
+
+    void rerollBoostRewardString(Random& rng);
     bool operator==(const TVRecord&) const = default;
 };
 
@@ -27,6 +29,7 @@ public:
     void initAfterLoad();
     void dropTV();  // now
     void reset();   // takes all of them away; the next ones come in ten minutes
+    void updateTVRecord(const std::string& mapID, const Procedure<TVRecord&>& change);
     // After a minute and a half the player begins anew, without a television.
     void checkNewSession(TimeSpan away);
     // The first film ever is always good for the same boost.
@@ -34,9 +37,7 @@ public:
 
 private:
     void restartTimer();
-    TVRecord withNewBoost(TVRecord record);
-    template <class F>
-    void updateAll(F change);
+    void updateAll(const Procedure<TVRecord&>& change);
 
     Random rng_{"television"};
     const Ref<KeyedSet<std::string, TVRecord>> tvSet_ =

@@ -39,9 +39,11 @@ bool PrestigeController::isPrestigeMax(Awaken awaken) const {
 
 void PrestigeController::prestige(Awaken awaken) {
     if (isPrestigeMax(awaken)) return engine::Log::error("Prestige Already Max Level: " + toText(awaken));
-    levels_->upsert(awaken, getPrestigeLevel(awaken) + 1);
+    prestigeLvUp(awaken);
     InventoryController::instance()->prestigeDragons(awaken);
 }
+
+void PrestigeController::prestigeLvUp(Awaken awaken) { levels_->upsert(awaken, getPrestigeLevel(awaken) + 1); }
 
 void PrestigeController::savePrestigeDataToLocal(ProfileData& profile) const {
     for (const auto& [awaken, level] : *levels_) profile.Prestige.add(awaken, level);

@@ -46,7 +46,8 @@ public:
     int getPrestigeLevel(Awaken awaken) const { return levels_->getOrElse(awaken, 0); }
     int getTotalPrestigeLv() const;
     bool isPrestigeMax(Awaken awaken) const;
-    void prestige(Awaken awaken);  // the price has been paid already
+    void prestige(Awaken awaken);      // the price has been paid already
+    void prestigeLvUp(Awaken awaken);  // and nothing else
 
     void savePrestigeDataToLocal(ProfileData& profile) const;
     void loadPrestigeDataFromLocal(const ProfileData& profile);
