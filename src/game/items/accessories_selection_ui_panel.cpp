@@ -9,6 +9,8 @@ namespace {
 
 AccessoriesController& accessories() { return *AccessoriesController::instance(); }
 
+std::string effectOf(const AccessoriesItem& item) { return formatNumber(asWritten(item.multiplier()) - 1, "0%"); }
+
 }  // namespace
 
 UIPanelElement* AccessoriesSelectionState::myPanel() const { return AccessoriesSelectionUIPanel::instance().get(); }
@@ -16,6 +18,7 @@ UIPanelElement* AccessoriesSelectionState::myPanel() const { return AccessoriesS
 AccessoriesItemSelectableUI::AccessoriesItemSelectableUI(const Ref<const AccessoriesItem>& item) {
     subUIItem_.setContent(make<AccessoriesItemElement>(*item));
     write("multiplier", item->multiplier());
+    write("amount", effectOf(*item));
     setCurrentState(AccessoriesItemState::locked);
     if (item->isLocked()) return;
     setCurrentState(item->isActive() ? AccessoriesItemState::activated : AccessoriesItemState::unlocked);
@@ -73,7 +76,11 @@ void AccessoriesSelectionUIPanel::setDisplayInfo(const AccessoriesItem& item) {
     tier_ = item.tier;
     level_ = item.level;
     multiplier_ = item.multiplier();
-    amount_ = formatNumber(asWritten(item.multiplier()) - 1, "0%");
+    amount_ = effectOf(item);
+    AccessoriesItem next = item;
+    ++next.level;
+    nextAmount_ = effectOf(next);
+    nextLevel_.setEnabled(!item.isMaxed());
     selectedInfo_.setCurrentState(item.type);
 }
 

@@ -54,6 +54,8 @@ private:
     Property<std::string> name_{selectedInfo_, "name"}, amount_{selectedInfo_, "amount"};
     Property<int> tier_{selectedInfo_, "tier"}, level_{selectedInfo_, "level"};
     Property<float> multiplier_{selectedInfo_, "multiplier"};
+    Part<UIElement> nextLevel_{selectedInfo_, "nextLevel"};  // hidden at the highest one
+    Property<std::string> nextAmount_{nextLevel_, "amount"};
     Part<UISequence<AccessoriesItemSelectableUI>> accessoriesList_{*this, "accessoriesList"};
     const Ref<Variable<std::string>> selectedItemId_ = make<Variable<std::string>>();
 };

@@ -45,10 +45,9 @@ TreehouseRoomElement::TreehouseRoomElement(Ref<const TreehouseRecord> record, co
     } else if (record_->level < info->maxLevel()) {
         followBalance(upgradeButton_, info->buildCurrency, record_->upgradeCost());
     } else {
-        upgradeButton_.setCurrentState(ActiveInactiveState::inactive);
-        upgradeButton_.setInteractable(false);
+        upgradeButton_.setActive(false);
     }
-    watchButton_.setCurrentState(ActiveInactiveState::inactive);
+    setWatchButton(false);
     setLeftClick([this] { toggleRoom(); });
     upgradeButton_.setLeftClick([this] { onUpgradeButtonClicked(); });
     skipButton_.setLeftClick([this] { onSkipButtonClicked(); });
@@ -59,8 +58,8 @@ TreehouseRoomElement::TreehouseRoomElement(Ref<const TreehouseRecord> record, co
 
 void TreehouseRoomElement::init() {
     const std::weak_ptr<TreehouseRoomElement> self = refTo(this);
-    Service<IAdService>::get().getRewardedAdLoadingProgress()->onSuccess([self](bool) {
-        if (const auto room = self.lock()) room->watchButton_.setCurrentState(ActiveInactiveState::active);
+    Service<IAdService>::get().getRewardedAdLoadingProgress()->onSuccess([self](bool loaded) {
+        if (const auto room = self.lock()) room->setWatchButton(loaded);
     });
 }
 
@@ -71,11 +70,14 @@ void TreehouseRoomElement::showTimer() {
     timer_.start(record_->expiryTime());
 }
 
-void TreehouseRoomElement::followBalance(StateButton& button, CurrencyType currency, const BigInt& cost) {
-    const auto update = [&button, cost](const BigInt& balance) {
-        button.setCurrentState(balance >= cost ? ActiveInactiveState::active : ActiveInactiveState::inactive);
-        button.setInteractable(balance >= cost);
-    };
+void TreehouseRoomElement::setWatchButton(bool loaded) {
+    watchButton_.setActive(loaded);
+    film_.setEnabled(loaded);
+    loading_.setEnabled(!loaded);
+}
+
+void TreehouseRoomElement::followBalance(ActiveButton& button, CurrencyType currency, const BigInt& cost) {
+    const auto update = [&button, cost](const BigInt& balance) { button.setActive(balance >= cost); };
     const auto& balances = UserProfileController::instance()->currencyMap;
     balanceReg_ = Observable::monitorNewValue(*balances, currency, update);
     update(balances->at(currency));

@@ -2,7 +2,9 @@
 
 #include "core/random.h"
 #include "game/flow/ui_panel_game_state.h"
+#include "game/shell/active_button.h"
 #include "game/shell/currency_item_element.h"
+#include "game/shell/decorations.h"
 #include "game/shell/model_binders.h"
 #include "observable/map/group.h"
 #include "rules/items/treehouse_controller.h"
@@ -24,13 +26,12 @@ public:
     void init();
 
 private:
-    using StateButton = StateButtonElement<ActiveInactiveState>;
-
     void toggleRoom();
     void updateText();
     void showTimer();
+    void setWatchButton(bool loaded);
     // The button can be used while the player has that much.
-    void followBalance(StateButton& button, CurrencyType currency, const BigInt& cost);
+    void followBalance(ActiveButton& button, CurrencyType currency, const BigInt& cost);
     void onUpgradeButtonClicked();
     void onSkipButtonClicked();
     void onWatchAdButtonClicked();
@@ -40,8 +41,10 @@ private:
     Part<StateControl<int>> roomLevelState_{*this, "upgrading, display, normal"};
     Part<DateTimeTimer> timer_{*this, "timer"};
     SpriteElement timerFill_;
-    Part<StateButton> watchButton_{*this, "watchButton"}, skipButton_{*this, "skipButton"},
+    Part<ActiveButton> watchButton_{*this, "watchButton"}, skipButton_{*this, "skipButton"},
         upgradeButton_{*this, "upgradeButton"};
+    Part<UIElement> film_{watchButton_, "film"};
+    Part<AutoPlayTweenElement> loading_{watchButton_, "loading", "loading", true};  // in the film's place
     Property<std::string> skipCost_{skipButton_, "cost"};
     Ref<Registration> balanceReg_, languageReg_;
 };
