@@ -2,6 +2,7 @@
 
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
+#include "game/shell/audio_controller.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/map/operators.h"
 #include "observable/monitors.h"
@@ -247,6 +248,7 @@ void TrainingStationUIPanel::transform(const std::vector<Guid>& dragons) {
     picks_->clear();
     setCandidates(available(inventory().dragonMap->values()));
     onClickSort();
+    AudioController::instance()->playOneShot("event:/Moment/Rise");
     Service<IReceipts>::get().showQueue();
 }
 
