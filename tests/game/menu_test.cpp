@@ -84,6 +84,7 @@ TEST_F(Overview, SharesOfAllFloorsFollowEveryLevel) {
 
 TEST_F(Upgrade, ArrowsLeadPastAllWhoWorkInTheWorld) {
     purse->setDragon("1", 1, dragon("ember"));
+    purse->setDragon("1", 2, Guid::make());  // it isn't there any more
     purse->setDragon("1", 3, dragon("frost"));
     panel->showElevator();
     std::string way;

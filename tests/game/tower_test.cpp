@@ -1,6 +1,7 @@
 // Eggs, dragons and floors at work.
 
 #include "engine/particles.h"
+#include "game/tower/battle_state.h"
 #include "game/tower/dragon_controller.h"
 #include "game/tower/egg_controller.h"
 #include "rules/items/inventory_controller.h"
@@ -131,6 +132,18 @@ TEST_F(Floors, ADragonBreaksEggsAndItsSkillsReachTheFloor) {
     const BigInt before = earned();
     play(10);
     EXPECT_EQ(earned(), before);
+}
+
+TEST_F(Floors, WhoeverIsGoneLeavesAPlaceThatCanBeFilled) {
+    const Guid dragon =
+        InventoryController::instance()->addCharacterItem("humbly", CharacterType::Dragon).value()->itemID;
+    profile().setDragon("1", 1, Guid::make());
+    auto& states = *DevStateMachine::instance();
+    states.goToState(State::UI_Overview);
+    EXPECT_TRUE(engine::Engine::runUntil([] { return current() == State::UI_Overview; }));
+    states.goToState(State::Battle, make<BattleStateEquipAllSelectedParam>(Guid(), Guid(), std::vector<Guid>{dragon}));
+    EXPECT_TRUE(engine::Engine::runUntil([] { return current() == State::Battle; }));
+    EXPECT_EQ(profile().getFloorRecord("1", 1)->characterID, dragon);
 }
 
 TEST_F(Floors, AHundredChangesOfWorldLeaveNothingBehind) {

@@ -12,8 +12,10 @@ namespace {
 UserProfileController& profile() { return *UserProfileController::instance(); }
 
 int countWorkplaces(const Seq<Ref<const FloorRecord>>& openFloors) {
-    return static_cast<int>(std::count_if(openFloors.begin(), openFloors.end(),
-                                          [](const auto& floor) { return static_cast<bool>(floor->characterID); }));
+    const auto& dragons = *InventoryController::instance()->dragonMap;
+    return static_cast<int>(std::count_if(openFloors.begin(), openFloors.end(), [&dragons](const auto& floor) {
+        return dragons.containsKey(floor->characterID);
+    }));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/shell/currency_gain.h"
 #include "observable/monitors.h"
 #include "rules/flow/hoardkeep_event_manager.h"
+#include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
@@ -88,7 +89,9 @@ void UpgradeUIPanel::showNeighbour(int step) {
     const std::string& mapID = profile().mapID();
     const int elevator = 0, bank = profile().unlockedFloorRecordByWorldMap->at(mapID)->count() + 1;
     const auto isEmpty = [&](int place) {
-        return place != elevator && place != bank && !profile().getFloorRecord(mapID, place)->characterID;
+        return place != elevator && place != bank &&
+               !InventoryController::instance()->dragonMap->containsKey(
+                   profile().getFloorRecord(mapID, place)->characterID);
     };
     int place = target_->type == CharacterType::Dragon        ? floor_
                 : target_->type == CharacterType::BankManager ? bank

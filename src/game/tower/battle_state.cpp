@@ -10,6 +10,7 @@
 #include "game/tower/camera_controller.h"
 #include "rules/flow/hoardkeep_event_manager.h"
 #include "rules/flow/receipt_service.h"
+#include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -31,16 +32,18 @@ void unequipAll(const std::string& mapID) {
     for (const auto& floor : openFloors(mapID)) profile().setDragon(mapID, floor->row, {});
 }
 
-// Fills the empty places and leaves the others as they are.
+// Fills the empty places, also those of somebody who isn't there any more, and leaves the others as they are.
 void equipAll(const std::string& mapID, const BattleStateEquipAllSelectedParam& chosen) {
-    if (!profile().bankRecordMap->at(mapID)->characterID && chosen.bankManagerId)
+    const auto isEmpty = [](const auto& place) {
+        return !InventoryController::instance()->characterMap->containsKey(place->characterID);
+    };
+    if (isEmpty(profile().bankRecordMap->at(mapID)) && chosen.bankManagerId)
         profile().setBankManager(mapID, chosen.bankManagerId);
-    if (!profile().elevatorRecordMap->at(mapID)->characterID && chosen.elevatorManagerId)
+    if (isEmpty(profile().elevatorRecordMap->at(mapID)) && chosen.elevatorManagerId)
         profile().setElevatorManager(mapID, chosen.elevatorManagerId);
     auto dragon = chosen.towerItemIds.begin();
     for (const auto& floor : openFloors(mapID))
-        if (dragon != chosen.towerItemIds.end() && !floor->characterID)
-            profile().setDragon(mapID, floor->row, *dragon++);
+        if (dragon != chosen.towerItemIds.end() && isEmpty(floor)) profile().setDragon(mapID, floor->row, *dragon++);
     const auto& camera = CameraController::instance();
     if (camera && dragon != chosen.towerItemIds.begin()) camera->tryToGoDown();  // where the first of them went
 }

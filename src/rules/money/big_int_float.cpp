@@ -95,8 +95,11 @@ std::strong_ordering operator<=>(const BigIntFloat& a, const BigIntFloat& b) {
 }
 
 float BigIntFloat::divideToFloat01(const BigIntFloat& a, const BigIntFloat& b) {
-    const BigIntFloat share = a / b;
-    return std::clamp(static_cast<float>(share), 0.0f, 1.0f);
+    if (!a.isZero() && !b.isZero()) {  // b may still be too small to divide by
+        if (a != b && (a.bigInteger < 0) != (b.bigInteger < 0)) return 0;
+        if (a.abs() >= b.abs()) return 1;
+    }
+    return static_cast<float>(a / b);
 }
 
 BigIntFloat BigIntFloat::withAccuracy(int newAccuracy) const { return {mantissa(*this, newAccuracy), newAccuracy}; }

@@ -149,12 +149,19 @@ std::vector<Ref<const T>> mended(std::vector<Ref<const T>> places) {
     return places;
 }
 
-// Old versions could leave a dragon on its floor that was gone.
-std::vector<Floor> mended(std::vector<Floor> floors, const VersionCode& version) {
-    floors = mended(std::move(floors));
-    if (version < VersionCode("1.1.8"))
-        freeWhere(floors,
-                  [](const Guid& dragon) { return !InventoryController::instance()->dragonMap->containsKey(dragon); });
+// Old versions could leave a dragon on its floor that was gone. One that this version of the game doesn't know is still
+// in the save, and keeps its floor until it comes back.
+std::vector<Floor> mendedFloors(const ProfileData& profile) {
+    std::vector<Floor> floors = mended(profile.Floors);
+    if (VersionCode(profile.Version) >= VersionCode("1.1.8")) return floors;
+    std::set<Guid> saved;
+    for (const auto& item : profile.Inventory)
+        if (item->type() == InventoryItemType::Dragon) saved.insert(item->itemID);
+    freeWhere(floors, [&saved](const Guid& dragon) {
+        const bool gone = !saved.contains(dragon);
+        if (gone) engine::Log::error("A floor is free again, as its dragon is gone: " + dragon.toString());
+        return gone;
+    });
     return floors;
 }
 
@@ -616,8 +623,8 @@ void UserProfileController::loadUserProfileFromLocal(const ProfileData& profile)
         banks_, withoutLevelsAbove(AdjustedBankLevelInfo::count(), completed(fresh.Banks, mended(profile.Banks))));
     Observable::replaceAll(elevators_, withoutLevelsAbove(AdjustedElevatorLevelInfo::count(),
                                                           completed(fresh.Elevators, mended(profile.Elevators))));
-    Observable::replaceAll(floors_, completed(fresh.Floors, mended(profile.Floors, VersionCode(profile.Version)),
-                                              [](const FloorRecord& floor) { return floor.key(); }));
+    Observable::replaceAll(
+        floors_, completed(fresh.Floors, mendedFloors(profile), [](const FloorRecord& floor) { return floor.key(); }));
     Observable::replaceAll(worlds_, completed(fresh.Worlds, profile.Worlds));
     updateTutorialProgress(tutorial);
     for (const auto& [type, none] : fresh.Currency) {

@@ -108,6 +108,7 @@ TEST(BigIntFloat, BecomesWholeNumbersFloatsAndShares) {
     const std::tuple<int, int, float> shares[] = {{-1, 2, 0.f}, {3, 2, 1.f}, {1, 4, 0.25f},
                                                   {2, 2, 1.f},  {0, 0, 0.f}, {-1, -4, 0.25f}};
     for (const auto& [a, b, share] : shares) EXPECT_EQ(BigIntFloat::divideToFloat01(a, b), share);
+    EXPECT_EQ(BigIntFloat::divideToFloat01(1, {1, 12}), 1.f);  // next to nothing is still something
     EXPECT_THROW(BigIntFloat::divideToFloat01(1, 0), Error);
 }
 

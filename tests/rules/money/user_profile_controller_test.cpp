@@ -236,3 +236,17 @@ TEST_F(UserProfile, ADragonStandsOnOneFloorAndOldVersionsLeftSomeThatWereGone) {
         EXPECT_TRUE(inventory->dragonMap->at(here)->isBusy) << c.version;
     }
 }
+
+TEST_F(UserProfile, ADragonThatWaitsInTheSaveKeepsItsFloor) {
+    const auto basilisk = std::make_shared<DragonItem>(Guid::make(), "basilisk");  // this version doesn't know it
+    const auto post = std::make_shared<FloorRecord>("1", 2);
+    post->characterID = basilisk->itemID;
+    ProfileData other;
+    other.Inventory = {basilisk};
+    other.Floors = {post};
+    for (const char* version : {"1.0.0", "1.1.8"}) {
+        other.Version = version;
+        start(other);
+        EXPECT_EQ(floor(2).characterID, basilisk->itemID) << version;
+    }
+}
