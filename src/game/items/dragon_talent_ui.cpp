@@ -75,6 +75,7 @@ void DragonTalentUI::resetPanel() {
     selectDragonBtn_.setCurrentState(ActiveInactiveState::inactive);
     selectDragonBtn_.enableLockedDetails(false);
     name_ = LocalizationKey("TrainingUI_Choose").localized();
+    hint_ = "";
     talentMap_.setMap(defaultEmptyMap_);
     specificCountLabelReg_ = generalCountLabelReg_ = {};
     dragonSoulItem_.setEnabled(false);
@@ -92,6 +93,7 @@ void DragonTalentUI::setUpPanel(const DragonInfo& info) {
     resetDetails();
     selectDragonBtn_.setInfo(info);
     name_ = info.displayName.localized();
+    hint_ = LocalizationKey("TrainingUI_ChooseTalent").localized();
     selectDragonBtn_.setCurrentState(ActiveInactiveState::active);
     const auto records =
         Observable::reIndexBy(gallery().getTalentMap(info.dragonIndex),

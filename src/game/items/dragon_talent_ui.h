@@ -38,6 +38,7 @@ private:
 
     Part<CharacterStateButtonElement> selectDragonBtn_{*this, "selectDragonBtn"};
     Property<std::string> name_{*this, "name"};  // of the dragon, or the request to choose one
+    Property<std::string> hint_{*this, "hint"};  // stands where the lesson will be
     Part<UIElementMap<DragonTalentUIElement>> talentMap_{*this, ""};
     Ref<MutableMap<std::string, Ref<DragonTalentUIElement>>> defaultEmptyMap_ =
         make<MutableMap<std::string, Ref<DragonTalentUIElement>>>();

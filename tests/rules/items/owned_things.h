@@ -65,7 +65,8 @@ protected:
             {"awaken": "Awaken1", "info": [{}]}])");
         load<DragonInfoManager>(R"([
             {"id": "ember", "dragonIndex": 1, "rarity": 1, "category": "Gacha", "attackDamage": 10, "attackSpeed": 4,
-             "skillType": "instantKill", "skillDuration": 30, "skillCooldown": 60, "displayName": "Name_ember"},
+             "skillType": "instantKill", "skillDuration": 30, "skillCooldown": 60, "displayName": "Name_ember",
+             "uiModelName": "ember"},
             {"id": "frost", "dragonIndex": 2, "rarity": 2, "category": "Gacha", "attackDamage": 30, "attackSpeed": 0},
             {"id": "idler", "dragonIndex": 3, "rarity": 1, "attackSpeed": 1},
             {"id": "ember_proud", "dragonIndex": 1, "rarity": 1, "awaken": "Awaken1", "attackDamage": 100}])");
