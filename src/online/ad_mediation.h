@@ -17,6 +17,7 @@ public:
     virtual void showRewardedVideo(const std::string& placement) = 0;  // empty: anywhere
     virtual bool interstitialReady() const = 0;
     virtual void showInterstitial() = 0;
+    virtual bool offerwallAvailable() const = 0;
     virtual void showOfferwall() = 0;
 
     SmartEvent<> onVideoRewarded{this}, onVideoClosed{this};  // in this order
@@ -26,6 +27,8 @@ public:
     SmartEvent<> onOfferwallClosed{this};
     SmartEvent<int, std::string> onOfferwallFailed{this};
     SmartEvent<int> onOfferwallCredited{this};
+    SmartEvent<std::string> onOfferwallCreditsFailed{this};  // reason; they come another time
+    SmartEvent<> onOfferwallAvailable{this};
 };
 
 }  // namespace Kelmar

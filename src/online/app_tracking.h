@@ -12,11 +12,18 @@ using namespace TorqEngine;
 enum class ConsentState { HasConsent, NoConsent, NotApplicable, Unknown };
 BOOST_DESCRIBE_ENUM(ConsentState, HasConsent, NoConsent, NotApplicable, Unknown)
 
-// The device's own question about it, by the device's numbers. Devices without that question have nothing to authorise.
+// The device's own question about it, answered by the device's numbers. Devices without that question have nothing to
+// authorise.
 class IAppTracking : public Object {
 public:
-    enum class Status { NotDetermined, Restricted, Denied, Authorized };
-    virtual Ref<Future<Status>> requestAuthorization() { return Future<>::success(Status::Restricted); }
+    enum Status { NotDetermined, Restricted, Denied, Authorized };
+    virtual Ref<Future<int>> requestAuthorization() { return Future<>::success(int(Restricted)); }
+};
+
+class TorqAppTracking {
+public:
+    static ConsentState getConsentState(int status);
+    static Ref<Future<ConsentState>> requestAuthorization();
 };
 
 // Remembers the player's answer for as long as the program runs.

@@ -4,6 +4,41 @@
 
 namespace Kelmar {
 
+using engine::Log;
+
+void INotification::sendNotification(const std::string& title, const std::string& text, TimeSpan delay) {
+    Log::info("Schedule one-time Notification after " + delay.toString() + " - " + title + ": " + text);
+}
+
+void INotification::sendRepeatNotification(const std::string& title, const std::string& text, TimeSpan repeatInterval) {
+    Log::info("Schedule " + repeatInterval.toString() + " Notification - " + title + ": " + text);
+}
+
+AndroidNotificationManager::AndroidNotificationManager() {
+    Service<IDeviceNotifications>::get().registerChannel(
+        {NOTIFICATION_CHANNEL, "Idle Notification", "Return to Hoardkeep"});
+}
+
+void AndroidNotificationManager::cancelAllNotification() { Service<IDeviceNotifications>::get().cancelAll(); }
+
+void AndroidNotificationManager::sendNotification(const std::string& title, const std::string& text, TimeSpan delay) {
+    constexpr Colour blue{0.1712353f, 0.4628631f, 0.9811321f, 1};
+    Service<IDeviceNotifications>::get().send({.title = title,
+                                               .text = text,
+                                               .fireTime = WallClock::now() + delay,
+                                               .smallIcon = "small",
+                                               .largeIcon = "large",
+                                               .colour = blue},
+                                              NOTIFICATION_CHANNEL);
+}
+
+void AndroidNotificationManager::sendRepeatNotification(const std::string& title, const std::string& text,
+                                                        TimeSpan repeatInterval) {
+    Service<IDeviceNotifications>::get().send(
+        {.title = title, .text = text, .fireTime = WallClock::now() + repeatInterval, .repeatInterval = repeatInterval},
+        NOTIFICATION_CHANNEL);
+}
+
 Ref<Future<bool>> TorqNotificationManager::requestPermission() {
     return Service<INotification>::get().requestPermission();
 }
@@ -21,7 +56,7 @@ void TorqNotificationManager::scheduleOfflineNotification(const std::vector<Remi
 
 void TorqNotificationManager::scheduleDebugOfflineNotification() {
     if (isScheduledOfflineNoti_) return;
-    engine::Log::info("Debug Notification Scheduled in 1 minute");
+    Log::info("Debug Notification Scheduled in 1 minute");
     scheduleOfflineNotification(
         {{"Test - Offline Notification Title", "1 minute Offline Notification Test", TimeSpan::fromMinutes(1)}});
 }

@@ -34,7 +34,11 @@ TorqIronSource::TorqIronSource(Ref<IAdMediation> mediation) : mediation_(std::mo
             [this](int code, std::string reason) { end(offerwall_, failure(code, reason)); }),
         ads.onOfferwallCredited.register_([this](int credits) {
             if (rewardAction_) rewardAction_(offer_, credits);
-        })};
+        }),
+        ads.onOfferwallCreditsFailed.register_([](std::string reason) {
+            engine::Log::error(reason.empty() ? "EMPTY OFFERWALL ERROR on Get Credits Failed" : reason);
+        }),
+        ads.onOfferwallAvailable.register_([this] { end(offerwallLoading_, true); })};
 }
 
 Promise<bool> TorqIronSource::replace(Request& request) {
@@ -53,10 +57,18 @@ Ref<Future<bool>> TorqIronSource::showRewardedAd(const std::string& placement) {
     return asked.future();
 }
 
+Ref<Future<bool>> TorqIronSource::waitFor(bool available, Request& loading) {
+    if (available) return Future<>::success(true);
+    if (!loading) loading.emplace();
+    return loading->future();
+}
+
 Ref<Future<bool>> TorqIronSource::getRewardedAdLoadingProgress() {
-    if (mediation_->rewardedVideoAvailable()) return Future<>::success(true);
-    if (!rewardLoading_) rewardLoading_.emplace();
-    return rewardLoading_->future();
+    return waitFor(mediation_->rewardedVideoAvailable(), rewardLoading_);
+}
+
+Ref<Future<bool>> TorqIronSource::getOfferwallLoadingProgress() {
+    return waitFor(mediation_->offerwallAvailable(), offerwallLoading_);
 }
 
 Ref<Future<bool>> TorqIronSource::showInterstitialAd() {

@@ -38,15 +38,17 @@ public:
     Ref<Future<bool>> showRewardedAd(const std::string& placement) override;
     Ref<Future<bool>> getRewardedAdLoadingProgress() override;
     Ref<Future<bool>> showInterstitialAd() override;
+    Ref<Future<bool>> getOfferwallLoadingProgress();
     Ref<Future<bool>> showOfferwall(const std::string& offer) override;
     void setOfferwallRewardAction(Procedure<std::string, int> action) override { rewardAction_ = std::move(action); }
 
 private:
     using Request = std::optional<Promise<bool>>;
     static Promise<bool> replace(Request& request);
+    static Ref<Future<bool>> waitFor(bool available, Request& loading);
 
     const Ref<IAdMediation> mediation_;
-    Request reward_, rewardLoading_, interstitial_, offerwall_;
+    Request reward_, rewardLoading_, interstitial_, offerwall_, offerwallLoading_;
     bool rewarded_ = false;
     std::string offer_;
     Procedure<std::string, int> rewardAction_;

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "online/app_tracking.h"
 #include "tests/engine/running_engine.h"
 
 using namespace Kelmar;
@@ -17,6 +18,7 @@ struct Mediation : IAdMediation {
     void showRewardedVideo(const std::string& placement) override { shown += placement + " "; }
     bool interstitialReady() const override { return available; }
     void showInterstitial() override {}
+    bool offerwallAvailable() const override { return available; }
     void showOfferwall() override {}
     bool available = false;
     std::string shown;
@@ -59,6 +61,25 @@ TEST_F(Advertisements, AFailureIsToldInWordsAndANewerRequestEndsTheOlderOne) {
     EXPECT_EQ(outcome(older), "AdsExpire");
     EXPECT_EQ(outcome(newer), "open");
     EXPECT_EQ(outcome(ads->showInterstitialAd()), "AdsNotReady");
+}
+
+TEST_F(Advertisements, WaitForThePlayersAnswerAboutTracking) {
+    struct Tracking : IAppTracking {
+        Ref<Future<int>> requestAuthorization() override { return answer.future(); }
+        Promise<int> answer;
+    };
+    const std::pair<int, const char*> answers[] = {{IAppTracking::Denied, "TV "}, {4, ""}};
+    for (const auto& [status, shown] : answers) {
+        const auto tracking = std::make_shared<Tracking>();
+        Service<IAppTracking>::install(tracking);
+        TorqMobileUtil::instance()->appTrackingConsent = ConsentState::Unknown;
+        service->shown = "";
+        const auto ad = ads->showRewardedAd("TV");
+        EXPECT_EQ(service->shown, "");
+        tracking->answer.resolve(status);
+        EXPECT_EQ(service->shown, shown);
+        EXPECT_EQ(ad->isFailure(), status == 4) << "an answer that the game doesn't know ends the wait, too";
+    }
 }
 
 TEST_F(Advertisements, AWaitEndsWhenThereIsOne) {

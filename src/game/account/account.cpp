@@ -5,6 +5,7 @@
 #include "game/features.h"
 #include "online/attribution.h"
 #include "online/folder_backend.h"
+#include "online/notifications.h"
 #include "online/torq_iron_source.h"
 
 // The screens of signing in, cloud saves and advertisements, and the services of this machine behind them.
@@ -28,6 +29,7 @@ void addAccount(Features& game) {
     Service<ISignIn>::install(TypedSignIn::instance());
     Service<IAdService>::install(std::make_shared<TorqIronSource>(PlayedAdvertisements::instance()));
     Service<IAttribution>::install(std::make_shared<LocalAttribution>());
+    Service<INotification>::install(std::make_shared<AndroidNotificationManager>());
     Service<ISaveChoice>::install(std::make_shared<SaveChoice>());
     game.panel<ConfirmOverwriteSavePopupUIPanel>("UIDragon/ConfirmationPopup/confirm_overwrite_save_popup_panel");
     game.panel<RequestAdPopupUIPanel>("UIDragon/RequestAdPopup/request_ad_popup_panel");

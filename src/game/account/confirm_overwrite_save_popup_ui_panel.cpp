@@ -1,7 +1,5 @@
 #include "game/account/confirm_overwrite_save_popup_ui_panel.h"
 
-#include "core/format_text.h"
-#include "core/localized_exception.h"
 #include "rules/flow/shell_service.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -22,10 +20,7 @@ bool isAwakenUnlocked(Awaken awaken) {
 
 // Saves hold "1.5aa (20", money and what comes in each second.
 std::string withUnit(const std::string& money) {
-    if (money.empty()) return money;
-    std::string unit = formatText(LocalizationInfoManager::instance()->getTimerFormatString("Ss"), "");
-    std::erase(unit, ' ');
-    return money + "/" + unit + ")";
+    return money.empty() ? money : money + "/" + LocalizationInfoManager::instance()->secondsUnit() + ")";
 }
 
 }  // namespace

@@ -24,7 +24,18 @@ void PlayedAdUIPanel::answer(bool watched) {
 void PlayedAdvertisements::setEnding(Ending ending, int code) {
     chosen_ = ending;
     failure_ = code;
-    if (rewardedVideoAvailable()) onVideoAvailable.fire();
+    tellAvailable();
+}
+
+void PlayedAdvertisements::setReachable(bool reachable) {
+    engine::Web::setReachable(reachable);
+    tellAvailable();
+}
+
+void PlayedAdvertisements::tellAvailable() {
+    if (!rewardedVideoAvailable()) return;
+    onVideoAvailable.fire();
+    onOfferwallAvailable.fire();
 }
 
 PlayedAdvertisements::Ending PlayedAdvertisements::ending() const {
@@ -39,7 +50,7 @@ void PlayedAdvertisements::play(Failed& failed, Procedure<bool> over) {
     const auto fail = [&failed](IronSourceErrorCode code) {
         failed.fire(static_cast<int>(code), "No advertisement: " + enumName(code));
     };
-    OutsideWorld::instance()->answer([this, fail, over] {
+    OutsideWorld::instance()->answer([this, &failed, fail, over] {
         if (!engine::Web::reachable()) return fail(IronSourceErrorCode::NoInternetConnection);
         switch (ending()) {
             case Ending::none:
@@ -47,10 +58,21 @@ void PlayedAdvertisements::play(Failed& failed, Procedure<bool> over) {
             case Ending::failed:
                 return fail(static_cast<IronSourceErrorCode>(failure_));
             case Ending::asked:
-                return PlayedAdUIPanel::instance()->inquire()->onSuccess(over);
+                return ask(failed, over);
             default:
                 over(ending() == Ending::earned);
         }
+    });
+}
+
+// Who asks for a film while one runs gets the end of that one.
+void PlayedAdvertisements::ask(const Failed& kind, const Procedure<bool>& over) {
+    if (shown_ == &kind) return;
+    const auto answer = PlayedAdUIPanel::instance()->inquire();
+    shown_ = &kind;
+    answer->onSuccess([this, over](bool watched) {
+        shown_ = nullptr;
+        over(watched);
     });
 }
 

@@ -33,6 +33,7 @@ public:
     static const Ref<PlayedAdvertisements>& instance() { return singleton<PlayedAdvertisements>(); }
     // From now on. `code` is that of a failure.
     void setEnding(Ending ending, int code = 0);
+    void setReachable(bool reachable);  // the whole network
 
     void start(const std::string&, bool) override {}
     void onApplicationPause(bool) override {}
@@ -40,16 +41,20 @@ public:
     void showRewardedVideo(const std::string& placement) override;
     bool interstitialReady() const override { return rewardedVideoAvailable(); }
     void showInterstitial() override;
+    bool offerwallAvailable() const override { return rewardedVideoAvailable(); }
     void showOfferwall() override;
 
 private:
     static constexpr int OFFERWALL_CREDITS = 10;
     using Failed = SmartEvent<int, std::string>;
     Ending ending() const;
+    void tellAvailable();
     void play(Failed& failed, Procedure<bool> over);
+    void ask(const Failed& kind, const Procedure<bool>& over);
 
     std::optional<Ending> chosen_;
     int failure_ = 0;
+    const Failed* shown_ = nullptr;  // what the dialog on the screen stands for
 };
 
 }  // namespace Kelmar::inline Hoardkeep

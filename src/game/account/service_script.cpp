@@ -2,7 +2,6 @@
 
 #include "core/parse.h"
 #include "engine/script.h"
-#include "engine/web.h"
 #include "game/account/played_advertisements.h"
 #include "game/account/request_ad_popup_ui_panel.h"
 #include "game/account/typed_sign_in.h"
@@ -24,7 +23,7 @@ float numberOf(const std::string& text) {
 void change(const std::string& what, const std::string& value, const std::string& more) {
     auto& world = *OutsideWorld::instance();
     if (what == "offline" || what == "online")
-        engine::Web::setReachable(what == "online");
+        PlayedAdvertisements::instance()->setReachable(what == "online");
     else if (what == "delay")
         world.delay = numberOf(value);
     else if (what == "clock")

@@ -1,7 +1,6 @@
 #include "game/boot/initialization_state.h"
 
 #include "engine/device.h"
-#include "engine/log.h"
 #include "engine/preferences.h"
 #include "game/shell/loading_ui_panel.h"
 #include "host/assets/asset_manager.h"
@@ -11,6 +10,7 @@
 #include "online/server_controller.h"
 #include "rules/account/analytics_controller.h"
 #include "rules/account/cloud_save_check.h"
+#include "rules/account/community_controller.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/shell_service.h"
@@ -37,6 +37,7 @@ void InitializationState::onEnter(const Param&, HoardkeepState) {
 }
 
 void InitializationState::startServices() {
+    CommunityController::instance()->init();
     TorqNotificationManager::instance()->cancelAllNotifications();
     const bool debug = GameRun::instance()->debug();
     TorqAppsFlyer::instance()->init(engine::Settings::get("attribution.key"), engine::Device::current().appId,
@@ -74,10 +75,7 @@ void InitializationState::onExit(HoardkeepState) {
 
 void DevTutorialCheckState::onEnter(const Param&, HoardkeepState) {
     UserProfileController::instance()->fireEndTutorial();
-    Ref<GameFlowState> next;
-    if (machine().getStateAs(HoardkeepState::BattleInitialization, next))
-        return goToState(HoardkeepState::BattleInitialization);
-    engine::Log::info("The game has started. The tower has not been built yet.");
+    goToState(HoardkeepState::BattleInitialization);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

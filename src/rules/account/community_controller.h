@@ -1,17 +1,48 @@
 #pragma once
 
 #include "core/process_wide.h"
+#include "events/variable.h"
+#include "online/attribution.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// The friends whom the player has brought into the game. There are none yet.
+struct ProfileData;
+struct TorqLoginResult;
+
+struct CommunityRecord {
+    bool referred = false;  // whoever has invited the player knows of it, or never will
+    int referralCount = 0;  // friends who have followed the player's own invitations
+};
+BOOST_DESCRIBE_STRUCT(CommunityRecord, (), (referred, referralCount))
+
+// The friends whom the player has brought into the game. Each makes all eggs pay more. The backend counts them, and
+// hears from here by whose invitation the player has come.
 class CommunityController final : public Object {
 public:
     static const Ref<CommunityController>& instance() { return singleton<CommunityController>(); }
 
-    float getReferralMultiplier() const { return 1; }  // on the money in eggs
+    // From now on each login brings the count along, and an invitation is passed on as soon as there is an account.
+    void init();
+    float getReferralMultiplier() const;  // on the money in eggs
+
+    void saveCommunityDataToLocal(ProfileData& profile) const;
+    void loadCommunityDataFromLocal(const ProfileData& profile);
+
+private:
+    using Texts = TorqAppsFlyer::Texts;
+    void onLogin(const TorqLoginResult& login);
+    void onReceivedConversionData(const Validation<Texts>& conversionData);
+    void redeemReferral();
+    void claimReferral();
+
+    const Ref<Variable<CommunityRecord>> record_ = make<Variable<CommunityRecord>>();
+    std::string referrerID_;  // still to be passed on
+    Ref<Registration> loginReg_, conversionDataReg_;
+
+public:
+    const Ref<IVariable<CommunityRecord>> record = record_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

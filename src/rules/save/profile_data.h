@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/account/community_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
@@ -47,6 +48,7 @@ struct ProfileData {
     Records<DragonTalentRecord> Talent;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
+    Hoardkeep::CommunityRecord CommunityRecord;
 
     // Gives what is missing the content that it has for a new player. Needs the tables.
     void complete();
@@ -55,6 +57,6 @@ BOOST_DESCRIBE_STRUCT(ProfileData, (),
                       (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
                        ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, Talent, Notifier,
-                       miscRecord))
+                       miscRecord, CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

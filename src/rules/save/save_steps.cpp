@@ -1,5 +1,6 @@
 #include "rules/save/save_steps.h"
 
+#include "rules/account/community_controller.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
@@ -29,6 +30,7 @@ void SaveSteps::saving(ProfileData& data) {
     ChestController::instance()->saveChestDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
+    CommunityController::instance()->saveCommunityDataToLocal(data);
     PrestigeController::instance()->savePrestigeDataToLocal(data);
     TreehouseController::instance()->saveTreehouseDataToLocal(data);
 }
@@ -43,6 +45,7 @@ void SaveSteps::loading(const ProfileData& data) {
     ChestController::instance()->loadChestDataFromLocal(data);
     MiscDataController::instance()->loadMiscDataFromLocal(data);
     DailyLimitController::instance()->loadDailyLimitDataFromLocal(data);
+    CommunityController::instance()->loadCommunityDataFromLocal(data);
     PrestigeController::instance()->loadPrestigeDataFromLocal(data);
     TreehouseController::instance()->loadTreehouseDataFromLocal(data);
     NotifyController::instance()->loadNotifierDataFromLocal(data);

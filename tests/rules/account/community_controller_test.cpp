@@ -1,0 +1,84 @@
+// Whoever comes by a friend's invitation makes that friend's eggs pay more.
+
+#include "rules/account/community_controller.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "online/folder_backend.h"
+#include "online/server_controller.h"
+#include "rules/account/play_fab_controller.h"
+#include "tests/engine/running_engine.h"
+
+using namespace Kelmar;
+
+namespace {
+
+class Invitations : public RunningEngine {
+protected:
+    Invitations() {
+        SchedulerFactory::use<SynchronizedScheduler>();
+        Service<IBackend>::install(std::make_shared<FolderBackend>());
+        Service<IAttribution>::install(std::make_shared<LocalAttribution>());
+        CommunityController::instance()->init();
+    }
+    ~Invitations() override { engine::Settings::set("referrer", ""); }
+
+    static std::string login(const std::string& device) {
+        engine::Device::current().id = device;
+        const auto login =
+            TorqPlayFab::login(std::make_shared<PlayFabClient>(), TorqPlayFab::androidDeviceID(), true, {});
+        engine::Engine::runUntil([&] { return login->isCompleted(); });
+        return login->value().client.playFabId;
+    }
+    static int friendsOf(const std::string& device) {
+        engine::Device::current().id = device;
+        const auto client = std::make_shared<PlayFabClient>();
+        const auto login = TorqPlayFab::login(client, TorqPlayFab::androidDeviceID(), true, {"Referrals"});
+        engine::Engine::runUntil([&] { return login->isCompleted(); });
+        const std::string* friends = login->value().info->readOnlyData.find("Referrals");
+        return friends ? static_cast<int>(std::ranges::count(*friends, '"')) / 2 : 0;
+    }
+    // The start of the game as the player sees it: what is known of the invitation comes before the account.
+    static void start(const std::string& device, const std::string& referrer) {
+        engine::Device::current().id = device;
+        engine::Settings::set("referrer", referrer);
+        TorqAppsFlyer::instance()->init("", "", "", false);
+        steps(5);
+        const auto login = PlayFabController::instance()->initLogin();
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return login->isCompleted(); }));
+        steps(5);
+    }
+    static bool settled() { return CommunityController::instance()->record->getValue().referred; }
+};
+
+}  // namespace
+
+TEST_F(Invitations, ArePassedOnWhenTheAccountIsThereAndOnlyOnce) {
+    const std::string anna = login("anna");
+    start("ben", anna);
+    EXPECT_TRUE(settled());
+    EXPECT_EQ(friendsOf("anna"), 1);
+    TorqAppsFlyer::instance()->init("", "", "", false);  // tells of it again
+    steps(5);
+    EXPECT_EQ(friendsOf("anna"), 1);
+}
+
+TEST_F(Invitations, OfNobodyAreSettledToo) {
+    start("ben", "nobody");
+    EXPECT_TRUE(settled());
+}
+
+TEST_F(Invitations, ALoginBringsTheFriendsWhoMakeEggsPayMore) {
+    const std::string anna = login("anna");
+    engine::Device::current().id = "ben";
+    const auto ben = std::make_shared<PlayFabClient>();
+    const auto answer = TorqPlayFab::login(ben, TorqPlayFab::androidDeviceID(), true, {});
+    engine::Engine::runUntil([&] { return answer->isCompleted(); });
+    const auto told = TorqPlayFab::executeCloudScript(ben, {"redeemReferral", "{\"referralCode\":\"" + anna + "\"}"});
+    engine::Engine::runUntil([&] { return told->isCompleted(); });
+    start("anna", "");
+    EXPECT_FALSE(settled());
+    EXPECT_FLOAT_EQ(CommunityController::instance()->getReferralMultiplier(), 1.05f);
+}
