@@ -31,7 +31,11 @@ void InitializationState::onEnter(const Param&, HoardkeepState) {
     const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
     FutureWithProgress<>::reportProgressPerFrame(
         scene, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
-    scene->flatmap([](bool) { return login(); })
+    scene
+        ->flatmap([](bool) {
+            LoadingUIPanel::instance()->setLoadingProgress(1);
+            return login();
+        })
         ->flatmap([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); })
         ->onComplete([this](const Validation<bool>&) { proceedToGame(); });
 }
