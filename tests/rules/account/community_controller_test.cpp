@@ -25,20 +25,21 @@ protected:
     }
     ~Invitations() override { engine::Settings::set("referrer", ""); }
 
-    static std::string login(const std::string& device) {
+    struct Account {
+        Ref<PlayFabClient> client = std::make_shared<PlayFabClient>();
+        std::string id;
+        int friends = 0;
+    };
+    // Of somebody else, who plays on that device.
+    static Account accountOn(const std::string& device) {
         engine::Device::current().id = device;
-        const auto login =
-            TorqPlayFab::login(std::make_shared<PlayFabClient>(), TorqPlayFab::androidDeviceID(), true, {});
+        Account account;
+        const auto login = TorqPlayFab::login(account.client, TorqPlayFab::androidDeviceID(), true, {"Referrals"});
         engine::Engine::runUntil([&] { return login->isCompleted(); });
-        return login->value().client.playFabId;
-    }
-    static int friendsOf(const std::string& device) {
-        engine::Device::current().id = device;
-        const auto client = std::make_shared<PlayFabClient>();
-        const auto login = TorqPlayFab::login(client, TorqPlayFab::androidDeviceID(), true, {"Referrals"});
-        engine::Engine::runUntil([&] { return login->isCompleted(); });
-        const std::string* friends = login->value().info->readOnlyData.find("Referrals");
-        return friends ? static_cast<int>(std::ranges::count(*friends, '"')) / 2 : 0;
+        account.id = account.client->playFabId;
+        if (const std::string* friends = login->value().info->readOnlyData.find("Referrals"))
+            account.friends = static_cast<int>(JsonUtil::deserialize<std::vector<std::string>>(*friends).size());
+        return account;
     }
     // The start of the game as the player sees it: what is known of the invitation comes before the account.
     static void start(const std::string& device, const std::string& referrer) {
@@ -56,13 +57,12 @@ protected:
 }  // namespace
 
 TEST_F(Invitations, ArePassedOnWhenTheAccountIsThereAndOnlyOnce) {
-    const std::string anna = login("anna");
-    start("ben", anna);
+    start("ben", accountOn("anna").id);
     EXPECT_TRUE(settled());
-    EXPECT_EQ(friendsOf("anna"), 1);
+    EXPECT_EQ(accountOn("anna").friends, 1);
     TorqAppsFlyer::instance()->init("", "", "", false);  // tells of it again
     steps(5);
-    EXPECT_EQ(friendsOf("anna"), 1);
+    EXPECT_EQ(accountOn("anna").friends, 1);
 }
 
 TEST_F(Invitations, OfNobodyAreSettledToo) {
@@ -71,13 +71,9 @@ TEST_F(Invitations, OfNobodyAreSettledToo) {
 }
 
 TEST_F(Invitations, ALoginBringsTheFriendsWhoMakeEggsPayMore) {
-    const std::string anna = login("anna");
-    engine::Device::current().id = "ben";
-    const auto ben = std::make_shared<PlayFabClient>();
-    const auto answer = TorqPlayFab::login(ben, TorqPlayFab::androidDeviceID(), true, {});
-    engine::Engine::runUntil([&] { return answer->isCompleted(); });
-    const auto told = TorqPlayFab::executeCloudScript(ben, {"redeemReferral", "{\"referralCode\":\"" + anna + "\"}"});
-    engine::Engine::runUntil([&] { return told->isCompleted(); });
+    const std::string code = "{\"referralCode\":\"" + accountOn("anna").id + "\"}";
+    const auto told = TorqPlayFab::executeCloudScript(accountOn("ben").client, {"redeemReferral", code});
+    ASSERT_TRUE(engine::Engine::runUntil([&] { return told->isCompleted(); }));
     start("anna", "");
     EXPECT_FALSE(settled());
     EXPECT_FLOAT_EQ(CommunityController::instance()->getReferralMultiplier(), 1.05f);
