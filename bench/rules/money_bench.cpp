@@ -89,14 +89,16 @@ void coinOnAFloor(benchmark::State& state) {
         });
 }
 
-// 1,000 levels of the bank one by one, each with its price, beside a balance and a level.
+// 1,000 levels of the bank one by one, each with its price, beside a balance and a level. Each tells everybody who
+// follows the balance, the bank and what the worlds earn, which takes 80 to 95 times as long. The bar is there to
+// notice a level-up that walks through all levels: that takes hundreds of times as long.
 void levelUps(benchmark::State& state) {
     const FullGame game;
     constexpr int levels = 999;
     const auto& prices = AdjustedBankLevelInfo::prices("1");
     const BigInt all = prices.price(1, levels);
     beside(
-        state, 60, levels,
+        state, 150, levels,
         [&] {
             for (int i = 0; i < levels; ++i) game.profile->levelUpBank("1", 1);
         },
