@@ -23,7 +23,9 @@ void Particles::add() {
                           {std::cos(angle) * speed, std::sin(angle) * speed},
                           0,
                           life_ * random.between(0.7f, 1.0f),
-                          lerp(colourMin_, colourMax_, random.fraction())});
+                          lerp(colourMin_, colourMax_, random.fraction()),
+                          spin_ != 0 ? random.between(0.0f, 360.0f) : 0,
+                          spin_ * random.between(-1.0f, 1.0f)});
 }
 
 void Particles::move(float delta) {
@@ -35,6 +37,7 @@ void Particles::move(float delta) {
         each.age += delta;
         each.speed.y -= gravity_ * delta;
         each.place += each.speed * delta;
+        each.angle += each.spin * delta;
     }
     std::erase_if(particles_, [](const Particle& each) { return each.age >= each.life; });
     if (!particles_.empty() || loop_ || time_ < duration_) return;
@@ -44,13 +47,17 @@ void Particles::move(float delta) {
 
 void Particles::draw(Painter& painter, float alpha) {
     if (!sprite_ || !sprite_->texture) return;
+    const Transform space = painter.space();
     for (const Particle& each : particles_) {
         const float part = each.age / each.life;
         const Vector2 size = sprite_->size * std::max(0.0f, 1 + grow_ * part);
         Painter::Paint paint = this->paint(alpha * std::min(1.0f, (1 - part) * 3));
         paint.colour = paint.colour * each.colour;
-        painter.sprite(*sprite_, {each.place.x - size.x / 2, each.place.y - size.y / 2, size.x, size.y}, paint);
+        const Quaternion turned = Quaternion::fromAngles({0, 0, each.angle});
+        painter.setPlainSpace(space * Transform::of({each.place.x, each.place.y, 0}, turned, {1, 1, 1}));
+        painter.sprite(*sprite_, {-size.x / 2, -size.y / 2, size.x, size.y}, paint);
     }
+    painter.setPlainSpace(space);
 }
 
 }  // namespace engine

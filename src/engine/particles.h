@@ -20,6 +20,7 @@ private:
         Vector2 place, speed;
         float age, life;
         Colour colour;
+        float angle, spin;  // in degrees, and that a second
     };
     void onEnabled() override;
     void onDisabled() override { particles_.clear(); }
@@ -34,6 +35,7 @@ private:
     bool loop_ = false;
     float life_ = 1, speed_ = 300, direction_ = 90, spread_ = 360, gravity_ = 0;
     float grow_ = 0;  // how much larger at its end; -1 shrinks to nothing
+    float spin_ = 0;  // the fastest, in degrees a second; 0 keeps all of them upright
     Colour colourMin_, colourMax_;
     std::vector<Particle> particles_;
     float time_ = 0, owed_ = 0;
@@ -41,7 +43,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Particles, (Graphic), (), (),
                          (sprite_, count_, rate_, duration_, loop_, life_, speed_, direction_, spread_, gravity_, grow_,
-                          colourMin_, colourMax_))
+                          spin_, colourMin_, colourMax_))
 };
 
 }  // namespace engine

@@ -115,6 +115,7 @@ void EggDieState::_Update(float) {
     constexpr float opening = 0.3f;  // of the clip: the shell flies apart
     if (stateTimerFrame() >= opening && !std::exchange(burst_, true)) {
         burst(eggCtrl->burst_);
+        eggCtrl->enableHPBar(false);
         HoardkeepController::playSound("event:/Game/EggBreaks", object().position());
     }
     if (stateTimerFrame() < eggCtrl->dieDuration_) return;
@@ -124,7 +125,6 @@ void EggDieState::_Update(float) {
 
 void EggFadeOutState::_Update(float) {
     if (stateTimerFrame() < eggCtrl->fadeOutDuration_) return;
-    eggCtrl->enableHPBar(false);
     eggCtrl->combatCtrl_->onEggFadeOut(*eggCtrl);
     eggCtrl->recycle();
 }
