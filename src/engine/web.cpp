@@ -8,6 +8,7 @@
 #include "core/text.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/time.h"
 
 namespace engine {
 namespace {
@@ -17,6 +18,7 @@ struct State {
     std::vector<Ref<WebRequest>> open;  // that are on their way
     std::map<std::string, Web::Handler> handlers;
     bool reachable = true;
+    float delay = 0;
 };
 
 State& state() {
@@ -59,15 +61,10 @@ Ref<Operation> WebRequest::send() {
         return operation;
     }
     if (const Web::Handler* handler = Web::handlerOf(url_)) {
-        arrive([this, answer = *handler] {
-            if (const auto found = answer({method, url_, body})) {
-                bytes_ = *found;
-                status_ = 200;
-                end(Outcome::Success, {});
-            } else {
-                status_ = 404;
-                end(Outcome::HttpFailure, "HTTP/1.1 404");
-            }
+        const bool late = timeout > 0 && Web::delay() > timeout;
+        answerAt(Time::unscaled() + (late ? timeout : Web::delay()), [this, late, answer = *handler] {
+            if (late || !Web::reachable()) throw Error("The connection has broken off");
+            return answer({method, url_, body});
         });
         return operation;
     }
@@ -126,6 +123,24 @@ Ref<Operation> WebRequest::send() {
     return operation;
 }
 
+void WebRequest::answerAt(double time, std::function<std::optional<std::string>()> answer) {
+    arrive([this, time, answer = std::move(answer)] {
+        if (done()) return;
+        if (Time::unscaled() < time) return answerAt(time, answer);
+        try {
+            if (const auto found = answer()) {
+                bytes_ = *found;
+                status_ = 200;
+                return end(Outcome::Success, {});
+            }
+        } catch (const std::exception& error) {
+            return end(Outcome::NetworkFailure, error.what());
+        }
+        status_ = 404;
+        end(Outcome::HttpFailure, "HTTP/1.1 404");
+    });
+}
+
 void WebRequest::abort() {
     if (!sent_ || done()) return;
     arrive([this] { end(Outcome::NetworkFailure, "Request aborted"); });
@@ -180,6 +195,8 @@ Ref<UrlLoader> UrlLoader::start(const std::string& address) {
 
 bool Web::reachable() { return state().reachable; }
 void Web::setReachable(bool reachable) { state().reachable = reachable; }
+float Web::delay() { return state().delay; }
+void Web::setDelay(float seconds) { state().delay = seconds; }
 void Web::serve(const std::string& scheme, Handler handler) { state().handlers[scheme] = std::move(handler); }
 
 const Web::Handler* Web::handlerOf(std::string_view address) {
@@ -250,6 +267,7 @@ void Web::reset() {
     }
     state().handlers.clear();
     state().reachable = true;
+    state().delay = 0;
 }
 
 }  // namespace engine

@@ -39,6 +39,7 @@ private:
     friend class Web;
     struct Transfer;
     void end(Outcome outcome, std::string error);
+    void answerAt(double time, std::function<std::optional<std::string>()> answer);
 
     std::string url_;
     std::map<std::string, std::string> headers_, replyHeaders_;
@@ -66,6 +67,9 @@ public:
     // Switched off, every request fails without being sent.
     static bool reachable();
     static void setReachable(bool reachable);
+    // Seconds that whatever plays a service on this machine lets others wait, private schemes included.
+    static float delay();
+    static void setDelay(float seconds);
     // Answers the addresses of a private scheme such as "local:", a frame later. None for what isn't there.
     struct Asked {
         std::string method, address, body;

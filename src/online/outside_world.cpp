@@ -2,6 +2,7 @@
 
 #include "engine/operation.h"
 #include "engine/time.h"
+#include "engine/web.h"
 
 namespace Kelmar {
 namespace {
@@ -12,7 +13,9 @@ void callAt(double end, const std::function<void()>& answer) {
 
 }  // namespace
 
-void OutsideWorld::answer(std::function<void()> answer) const { callAt(engine::Time::unscaled() + delay, answer); }
+void OutsideWorld::answer(std::function<void()> answer) const {
+    callAt(engine::Time::unscaled() + engine::Web::delay(), answer);
+}
 
 void OutsideWorld::failNext(int code, std::string call) {
     failure_ = code;

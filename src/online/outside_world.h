@@ -9,8 +9,8 @@ namespace Kelmar {
 
 using namespace TorqEngine;
 
-// The world outside this device, as far as stand-ins play it for the real services: how slow it is and what goes wrong
-// there. Tests and scripts change it; switching the network off is `engine::Web`'s.
+// The world outside this device, as far as stand-ins play it for the real services: what goes wrong there. Tests and
+// scripts change it; whether there is a network, and how slow it is, is `engine::Web`'s.
 class OutsideWorld final : public Object {
 public:
     static const Ref<OutsideWorld>& instance() { return singleton<OutsideWorld>(); }
@@ -22,7 +22,6 @@ public:
     // The code with which a call has to fail, or 0. Each failure happens once.
     int takeFailure(const std::string& call);
 
-    float delay = 0;      // seconds until it answers
     TimeSpan clockAhead;  // its clock beyond the device's
 
 private:

@@ -39,6 +39,12 @@ public:
             Exception(SignInError(SignInError::Reason::Failed, "There is no platform")));
     }
     virtual void logout(UserPlatform) {}
+    // Who has signed in there before, without a question to the player.
+    virtual Ref<Future<Credential>> quickLogin(UserPlatform platform) { return login(platform); }
+    // Whether that user still lets the game know who they are.
+    virtual Ref<Future<bool>> isAuthorized(UserPlatform, const std::string& /*userId*/) {
+        return Future<>::success(false);
+    }
 };
 
 }  // namespace Kelmar

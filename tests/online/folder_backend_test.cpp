@@ -143,13 +143,13 @@ TEST_F(Backend, TheGamesOwnScriptsKeepFriendsAndScores) {
 TEST_F(Backend, TheWorldMayBeSlowOrGone) {
     const auto client = player("phone");
     auto& world = *OutsideWorld::instance();
-    world.delay = 2;
+    engine::Web::setDelay(2);
     const auto slow = TorqPlayFab::getTime(client);
     steps(19);
     EXPECT_FALSE(slow->isCompleted());
     steps(3);
     EXPECT_TRUE(slow->isSuccess());
-    world.delay = 0;
+    engine::Web::setDelay(0);
     world.clockAhead = TimeSpan::fromSeconds(100);
     const DateTime time = answer(TorqPlayFab::getTime(client)).value();
     EXPECT_EQ(time - WallClock::now(), TimeSpan::fromSeconds(100));

@@ -6,6 +6,7 @@
 #include "online/attribution.h"
 #include "online/folder_backend.h"
 #include "online/notifications.h"
+#include "online/torq_game_kit.h"
 #include "online/torq_iron_source.h"
 
 // The screens of signing in, cloud saves and advertisements, and the services of this machine behind them.
@@ -27,6 +28,7 @@ void addAccount(Features& game) {
     addServiceVerb();
     Service<IBackend>::install(std::make_shared<FolderBackend>());
     Service<ISignIn>::install(TypedSignIn::instance());
+    Service<IGameKit>::install(std::make_shared<LocalGameKit>());
     Service<IAdService>::install(std::make_shared<TorqIronSource>(PlayedAdvertisements::instance()));
     Service<IAttribution>::install(std::make_shared<LocalAttribution>());
     Service<INotification>::install(std::make_shared<AndroidNotificationManager>());

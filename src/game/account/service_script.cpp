@@ -2,6 +2,7 @@
 
 #include "core/parse.h"
 #include "engine/script.h"
+#include "engine/web.h"
 #include "game/account/played_advertisements.h"
 #include "game/account/request_ad_popup_ui_panel.h"
 #include "game/account/typed_sign_in.h"
@@ -25,7 +26,7 @@ void change(const std::string& what, const std::string& value, const std::string
     if (what == "offline" || what == "online")
         PlayedAdvertisements::instance()->setReachable(what == "online");
     else if (what == "delay")
-        world.delay = numberOf(value);
+        engine::Web::setDelay(numberOf(value));
     else if (what == "clock")
         world.clockAhead = TimeSpan::fromSeconds(numberOf(value));
     else if (what == "fail")

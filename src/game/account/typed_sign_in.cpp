@@ -37,6 +37,15 @@ Ref<Future<Credential>> TypedSignIn::login(UserPlatform platform) {
     return answer.future();
 }
 
+Ref<Future<bool>> TypedSignIn::isAuthorized(UserPlatform platform, const std::string& userId) {
+    const Promise<bool> answer;
+    OutsideWorld::instance()->answer([self = refTo(this), answer, platform, userId] {
+        const std::string* name = self->signedIn_.find(platform);
+        answer.resolve(name && *name == userId);
+    });
+    return answer.future();
+}
+
 Ref<Future<std::string>> TypedSignIn::askName(UserPlatform platform) const {
     if (player_ || engine::Engine::options().headless) return Future<>::success(player_.value_or(""));
     return Service<IPopups>::get().inquireText(MAX_NAME, toText(platform),

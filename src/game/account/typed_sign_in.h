@@ -20,6 +20,7 @@ public:
     std::optional<Credential> current(UserPlatform platform) const override;
     Ref<Future<Credential>> login(UserPlatform platform) override;
     void logout(UserPlatform platform) override { signedIn_.remove(platform); }
+    Ref<Future<bool>> isAuthorized(UserPlatform platform, const std::string& userId) override;
 
 private:
     Ref<Future<std::string>> askName(UserPlatform platform) const;

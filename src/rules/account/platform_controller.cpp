@@ -21,7 +21,24 @@ private:
     }
 };
 
-// Tells its errors in the player's language itself. Whoever has signed in stays so until the device signs them out.
+// Apple tells its errors in the player's language itself.
+Exception appleError(const Exception& error) {
+    Log::error(error.message());
+    return BypassLocalizedException(error.message());
+}
+
+template <class T>
+Ref<Future<T>> askApple(const std::function<Ref<Future<T>>(ISignIn&)>& question) {
+    auto& service = Service<ISignIn>::get();
+    if (!service.isSupported(UserPlatform::Apple)) return Future<>::failure<T>(LocalizedException::invalidPlatform());
+    const Promise<T> answer;
+    question(service)->onComplete([answer](const Validation<T>& outcome) {
+        outcome.hasException() ? answer.reject(appleError(outcome.exception())) : answer.completeWith(outcome);
+    });
+    return answer.future();
+}
+
+//  Whoever has signed in stays so until the device signs them out.
 class ApplePlatform final : public IPlatform {
 public:
     ApplePlatform() : IPlatform(UserPlatform::Apple) {}
@@ -36,10 +53,7 @@ private:
         Log::warning("Requesting to sign in apple when it is already signed in");
         return succeed({current.userId, ""});
     }
-    Exception errorOf(const SignInError& error) const override {
-        Log::error(error.message());
-        return BypassLocalizedException(error.message());
-    }
+    Exception errorOf(const SignInError& error) const override { return appleError(error); }
 };
 
 class FacebookPlatform final : public IPlatform {
@@ -54,7 +68,29 @@ private:
     }
 };
 
-// What only other devices have, and what is no platform at all.
+// Proves who somebody is by a signature. Players sign out in the device's settings.
+class GameCenterPlatform final : public IPlatform {
+public:
+    GameCenterPlatform() : IPlatform(UserPlatform::GameCenter) {}
+    Ref<Future<PlatformLogin>> login() override {
+        if (!isValid()) return Future<>::failure<PlatformLogin>(LocalizedException::invalidPlatform());
+        return IPlatform::login()->flatmap([](const PlatformLogin& player) {
+            return TorqGameKit::instance()->getIdentity()->map([player](const VerificationData& verification) {
+                return PlatformLogin{player.platform, player.credential, verification};
+            });
+        });
+    }
+    Ref<Future<bool>> logout() override {
+        return Future<>::failure<bool>(TorqPlatformException(TorqPlatformException::APPLE_SIGNOUT));
+    }
+
+private:
+    Exception errorOf(const SignInError&) const override {
+        return TorqPlatformException(TorqPlatformException::LOGIN_ERROR);
+    }
+};
+
+// What is no platform at all.
 class DummyPlatform final : public IPlatform {
 public:
     using IPlatform::IPlatform;
@@ -75,6 +111,8 @@ Ref<IPlatform> createPlatform(UserPlatform platform) {
             return std::make_shared<FacebookPlatform>();
         case UserPlatform::GooglePlayGames:
             return std::make_shared<GPGPlatform>();
+        case UserPlatform::GameCenter:
+            return std::make_shared<GameCenterPlatform>();
         case UserPlatform::Apple:
             return std::make_shared<ApplePlatform>();
         default:
@@ -92,7 +130,7 @@ Ref<Future<PlatformLogin>> IPlatform::login() {
     const Promise<PlatformLogin> login;
     loginFuture_ = login.future();
     const auto answer = Service<ISignIn>::get().login(platform_);
-    answer->onSuccess([platform = platform_, login](const Credential& who) { login.resolve({platform, who}); });
+    answer->onSuccess([platform = platform_, login](const Credential& who) { login.resolve({platform, who, {}}); });
     answer->onFailure([self = refTo(this), login](const Exception& error) {
         const auto* known = error.as<SignInError>();
         login.reject(self->errorOf(known ? *known : SignInError(SignInError::Reason::Failed, error.message())));
@@ -110,7 +148,7 @@ Ref<Future<bool>> IPlatform::logout() {
 Ref<Future<PlatformLogin>> IPlatform::loginAgain(const Credential& current) { return succeed(current); }
 
 Ref<Future<PlatformLogin>> IPlatform::succeed(const Credential& credential) const {
-    return Future<>::success(PlatformLogin{platform_, credential});
+    return Future<>::success(PlatformLogin{platform_, credential, {}});
 }
 
 Exception IPlatform::errorOf(const SignInError& error) const {
@@ -122,6 +160,19 @@ Exception IPlatform::errorOf(const SignInError& error) const {
         default:
             return TorqPlatformException(TorqPlatformException::LOGIN_ERROR);
     }
+}
+
+Ref<Future<std::string>> TorqAppleSignIn::quickLogin() {
+    return askApple<Credential>([](ISignIn& service) { return service.quickLogin(UserPlatform::Apple); })
+        ->map([](const Credential& who) { return who.userId; });
+}
+
+Ref<Future<bool>> TorqAppleSignIn::checkCredential(const std::string& userID) {
+    return askApple<bool>([&](ISignIn& service) { return service.isAuthorized(UserPlatform::Apple, userID); })
+        ->map([](bool authorized) {
+            if (!authorized) Service<ISignIn>::get().logout(UserPlatform::Apple);
+            return authorized;
+        });
 }
 
 PlatformController::PlatformController() {

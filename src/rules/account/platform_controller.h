@@ -4,6 +4,7 @@
 #include "core/process_wide.h"
 #include "observable/map/mutable_map.h"
 #include "online/sign_in.h"
+#include "online/torq_game_kit.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -23,6 +24,16 @@ public:
 struct PlatformLogin {
     UserPlatform platform = UserPlatform::FaceBook;
     Credential credential;
+    VerificationData verification;  // what Game Center gives in place of a token
+};
+
+// What Sign in with Apple can do besides a login.
+class TorqAppleSignIn {
+public:
+    // The id of whoever has signed in before. Asks the player nothing.
+    static Ref<Future<std::string>> quickLogin();
+    // Whether it still holds. Nobody is signed in any more when it doesn't.
+    static Ref<Future<bool>> checkCredential(const std::string& userID);
 };
 
 // One sign-in platform. A login that is on its way is shared by all who ask for it.

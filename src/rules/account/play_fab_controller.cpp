@@ -29,6 +29,9 @@ constexpr PlatformKind platformKinds[] = {{UserPlatform::FaceBook, Kind::Faceboo
 PlayFabIdentity identityOf(const PlatformLogin& login) {
     const auto known = std::ranges::find(platformKinds, login.platform, &PlatformKind::platform);
     if (known == std::end(platformKinds)) throw ArgumentError("No platform to sign in with");
+    if (const auto& proof = login.verification; known->kind == Kind::GameCenter)
+        return TorqPlayFab::gameCenter(login.credential.userId, proof.publicKeyURL, proof.signature, proof.salt,
+                                       proof.timestamp);
     return {known->kind, login.credential.token, {}};
 }
 
@@ -128,7 +131,11 @@ bool PlayFabController::overwriteAccount() {
 }
 
 Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatform platform) {
-    discardTempAccount();
+    const auto other = std::exchange(tempClient_, {});
+    if (other && activeClient_->isLoggedIn() && other->client.playFabId == activeClient_->playFabId) {
+        PlatformController::instance()->updatePlatformLinked(platform, true);  // the device has logged in late
+        return Future<>::success(true);
+    }
     return PlatformController::instance()
         ->manualLogin(platform)
         ->flatmap([this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); })

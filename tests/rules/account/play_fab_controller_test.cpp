@@ -20,7 +20,9 @@ namespace {
 
 // Signs in whoever is named, with the name as the token.
 struct SignIn : ISignIn {
-    bool isSupported(UserPlatform platform) const override { return platform == UserPlatform::FaceBook; }
+    bool isSupported(UserPlatform platform) const override {
+        return platform == UserPlatform::FaceBook || platform == more;
+    }
     Ref<Future<Credential>> login(UserPlatform) override {
         const Promise<Credential> answer;
         OutsideWorld::instance()->answer([this, answer] {
@@ -29,7 +31,11 @@ struct SignIn : ISignIn {
         });
         return answer.future();
     }
+    Ref<Future<bool>> isAuthorized(UserPlatform, const std::string& userId) override {
+        return Future<>::success(userId == name);
+    }
     std::string name = "anna";
+    std::optional<UserPlatform> more;
 };
 
 class Account : public RunningEngine {
@@ -153,6 +159,50 @@ TEST_F(Account, APlatformLeadsToAnotherOneAndThePlayerChooses) {
     signIn->name = "";
     EXPECT_EQ(failure(phone->loginAndDownloadData(UserPlatform::FaceBook)), "Exception_Platform_LoginCancel");
     EXPECT_EQ(failure(phone->loginAndDownloadData(UserPlatform::GameCenter)), "Exception_InvalidPlatform");
+}
+
+TEST_F(Account, AGameCenterPlayerIsKnownByTheirSignature) {
+    signIn->more = UserPlatform::GameCenter;
+    Service<IGameKit>::install(std::make_shared<LocalGameKit>());
+    const auto phone = play("phone"), tablet = play("tablet");
+    EXPECT_TRUE(outcome(phone->withdrawTempAccountAndForceLink(UserPlatform::GameCenter)).value());
+    upload(phone, "phone");
+    EXPECT_EQ(ownerOf(tablet->loginAndDownloadData(UserPlatform::GameCenter)), "phone");
+}
+
+TEST_F(Account, GameCenterKeepsOneSaveAtATime) {
+    auto& center = *TorqGameKit::instance();
+    EXPECT_EQ(failure(center.saveGame("tower", "a")), "Exception_InvalidPlatform");
+    Service<IGameKit>::install(std::make_shared<LocalGameKit>());
+    const auto save = center.saveGame("tower", "a");
+    EXPECT_EQ(failure(center.saveGame("other", "a")), "TorqGameKit save game is in progress");
+    EXPECT_EQ(outcome(save).value().name, "a");
+    EXPECT_EQ(outcome(center.loadGame("a")).value(), "tower");
+    EXPECT_TRUE(outcome(center.loadGame("b")).hasException());
+}
+
+TEST_F(Account, AppleIsAskedOnlyWhereItIs) {
+    EXPECT_EQ(failure(TorqAppleSignIn::quickLogin()), "Exception_InvalidPlatform");
+    signIn->more = UserPlatform::Apple;
+    EXPECT_EQ(outcome(TorqAppleSignIn::quickLogin()).value(), "anna");
+    EXPECT_TRUE(outcome(TorqAppleSignIn::checkCredential("anna")).value());
+    EXPECT_FALSE(outcome(TorqAppleSignIn::checkCredential("bert")).value());
+}
+
+TEST_F(Account, ASlowNetworkIsSlowForFilesTooAndGivesUpAfterHalfAMinute) {
+    const auto controller = play("phone");
+    upload(controller, "first");
+    const auto download = controller->downloadCurrentCloudData();
+    engine::Web::setDelay(2);
+    steps(15);
+    EXPECT_FALSE(download->isCompleted());
+    EXPECT_EQ(ownerOf(download), "first");
+    engine::Web::setDelay(40);
+    const auto late = controller->uploadData(saveOf("late"));
+    steps(1200);
+    EXPECT_EQ(failure(late), "Exception_WebRequest_NetworkError");
+    engine::Web::setDelay(0);
+    EXPECT_EQ(ownerOf(controller->downloadCurrentCloudData()), "first");
 }
 
 namespace {
