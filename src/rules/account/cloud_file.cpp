@@ -68,12 +68,14 @@ Ref<Future<bool>> CloudFile::upload(const std::string& content) const {
     });
 }
 
-Ref<Future<std::string>> CloudFile::startUpload() const {
-    return recover<std::string>(TorqPlayFab::getUploadDataURL(client_, fileKey_),
-                                PlayFabErrorCode::EntityFileOperationPending, [self = *this] {
-                                    Log::warning("Aborting Data Upload");
-                                    return self.abortUpload()->flatmap([self](bool) { return self.startUpload(); });
-                                });
+Ref<Future<std::string>> CloudFile::startUpload(int attempts) const {
+    if (attempts == 1) return TorqPlayFab::getUploadDataURL(client_, fileKey_);
+    return recover<std::string>(
+        TorqPlayFab::getUploadDataURL(client_, fileKey_), PlayFabErrorCode::EntityFileOperationPending,
+        [self = *this, attempts] {
+            Log::warning("Aborting Data Upload");
+            return self.abortUpload()->flatmap([self, attempts](bool) { return self.startUpload(attempts - 1); });
+        });
 }
 
 // False when there was none any more.

@@ -18,7 +18,7 @@ public:
     Ref<Future<bool>> upload(const std::string& content) const;
 
 private:
-    Ref<Future<std::string>> startUpload() const;
+    Ref<Future<std::string>> startUpload(int attempts = 5) const;
     Ref<Future<bool>> abortUpload() const;
 
     Ref<PlayFabClient> client_;

@@ -9,6 +9,7 @@
 #include "online/folder_backend.h"
 #include "online/outside_world.h"
 #include "online/server_controller.h"
+#include "rules/account/cloud_file.h"
 #include "rules/save/profile_data.h"
 #include "rules/save/save_load_handler.h"
 #include "rules/tower/statistic_controller.h"
@@ -187,6 +188,20 @@ TEST_F(Account, AppleIsAskedOnlyWhereItIs) {
     EXPECT_EQ(outcome(TorqAppleSignIn::quickLogin()).value(), "anna");
     EXPECT_TRUE(outcome(TorqAppleSignIn::checkCredential("anna")).value());
     EXPECT_FALSE(outcome(TorqAppleSignIn::checkCredential("bert")).value());
+}
+
+TEST_F(Account, AnUploadEndsAlsoWhenTheBackendStaysBusy) {
+    struct Busy : IBackend {
+        Answer<Texts> initiateFileUploads(const Client&, const std::vector<std::string>&) override {
+            return Future<>::failure<Texts>(Exception(BackendError(PlayFabErrorCode::EntityFileOperationPending, "")));
+        }
+        Answer<bool> abortFileUploads(const Client&, const std::vector<std::string>&) override {
+            return Future<>::success(true);
+        }
+    };
+    Service<IBackend>::install(std::make_shared<Busy>());
+    EXPECT_EQ(failure(CloudFile({"id", "session"}, "GameData").upload("save")),
+              "Exception_PlayFab_EntityFileOperationPending");
 }
 
 TEST_F(Account, ASlowNetworkIsSlowForFilesTooAndGivesUpAfterHalfAMinute) {
