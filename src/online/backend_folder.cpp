@@ -11,6 +11,7 @@
 #include "core/parse.h"
 #include "core/random.h"
 #include "engine/files.h"
+#include "engine/log.h"
 #include "host/json_util.h"
 
 namespace Kelmar {
@@ -43,6 +44,18 @@ void writeFile(const std::string& path, const boost::json::value& content) {
     if (!Files::exists(path) || Files::read(path) != text) Files::writeSafely(path, text);
 }
 
+// Those that the folder has named itself, with numbers. The accounts may have been edited by hand, and no other name
+// may lead out of it.
+BackendAccount::Texts ownFiles(const BackendAccount::Texts& files) {
+    BackendAccount::Texts own;
+    for (const auto& [name, file] : files)
+        if (!file.empty() && file.find_first_not_of("0123456789") == std::string::npos)
+            own[name] = file;
+        else
+            engine::Log::warning("The backend has no file \"" + file + "\"");
+    return own;
+}
+
 template <class T>
 boost::json::value jsonOf(const T& value) {
     return parseJson(JsonUtil::serialize(value));
@@ -60,6 +73,10 @@ BackendFolder::BackendFolder(const std::string& path) : path_(path), lock_(path)
         if (const auto found = readFile(path_ + name); !found.is_null()) readJson(into, found, JsonUtil::rules());
     };
     read("/accounts.json", accounts);
+    for (BackendAccount& account : accounts) {
+        account.Files = ownFiles(account.Files);
+        account.Uploads = ownFiles(account.Uploads);
+    }
     read("/leaderboards.json", leaderboards);
     // Its values are texts for whoever asks, but stand in the file as what they are.
     const auto titles = readFile(path_ + "/titleData.json");

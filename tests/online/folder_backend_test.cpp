@@ -104,6 +104,25 @@ TEST_F(Backend, NamesFromOutsideChooseNoPath) {
     EXPECT_THAT(Files::list(folder + "/files"), ElementsAre("1"));
 }
 
+TEST_F(Backend, FilesNamedByHandLeadNowhere) {
+    const auto guest = player("phone");
+    const std::string outside = engine::Paths::data() + "/secret";
+    Files::writeSafely(outside, "kept");
+    for (const std::string& file : {std::string("../../secret"), std::string(".."), std::string()}) {
+        {
+            BackendFolder edited(folder);
+            edited.accounts.at(0).Files["GameData"] = edited.accounts.at(0).Uploads["GameData"] = file;
+            edited.save();
+        }
+        EXPECT_EQ(answer(TorqPlayFab::getDownloadDataURL(guest, "GameData")).value(), "") << file;
+        EXPECT_EQ(failure(TorqPlayFab::abortFileUpload(guest, "GameData")),
+                  "Exception_PlayFab_NoEntityFileOperationPending");
+        EXPECT_TRUE(answer(TorqPlayFab::getUploadDataURL(guest, "GameData")).isSuccess());
+        EXPECT_TRUE(answer(TorqPlayFab::completeUploadData(guest, "GameData")).isSuccess());
+        EXPECT_EQ(Files::read(outside), "kept");
+    }
+}
+
 TEST_F(Backend, TheGamesOwnScriptsKeepFriendsAndScores) {
     const auto host = player("host"), guest = player("guest"), third = player("third");
     const auto redeem = [](const Client& who, const std::string& code) {
