@@ -35,6 +35,15 @@ PlayFabIdentity identityOf(const PlatformLogin& login) {
     return {known->kind, login.credential.token, {}};
 }
 
+int countReferrals(const std::string& list) {
+    try {
+        return static_cast<int>(JsonUtil::deserialize<std::vector<std::string>>(list).size());
+    } catch (const std::exception&) {
+        Log::warning("The list of referrals can't be read");
+        return 0;  // which is no reason to keep players out of their account
+    }
+}
+
 TorqLoginResult resultOf(const PlayFabLogin& login) {
     TorqLoginResult result{.accountID = login.client.playFabId};
     if (!login.info) return result;
@@ -42,7 +51,7 @@ TorqLoginResult resultOf(const PlayFabLogin& login) {
         if (std::ranges::count(login.info->linked, kind) > 0) result.linkedPlatform |= static_cast<int>(platform);
     result.displayName = login.info->displayName.value_or("");
     if (const std::string* referrals = login.info->readOnlyData.find(REFERRALS))
-        result.referralCount = static_cast<int>(JsonUtil::deserialize<std::vector<std::string>>(*referrals).size());
+        result.referralCount = countReferrals(*referrals);
     return result;
 }
 

@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/web.h"
 #include "online/folder_backend.h"
 #include "online/outside_world.h"
@@ -160,6 +161,24 @@ TEST_F(Account, APlatformLeadsToAnotherOneAndThePlayerChooses) {
     signIn->name = "";
     EXPECT_EQ(failure(phone->loginAndDownloadData(UserPlatform::FaceBook)), "Exception_Platform_LoginCancel");
     EXPECT_EQ(failure(phone->loginAndDownloadData(UserPlatform::GameCenter)), "Exception_InvalidPlatform");
+}
+
+TEST_F(Account, AnUnreadableListOfFriendsKeepsNobodyOut) {
+    const auto phone = play("phone"), tablet = play("tablet");
+    EXPECT_TRUE(outcome(phone->withdrawTempAccountAndForceLink(UserPlatform::FaceBook)).value());
+    upload(phone, "phone");
+    {
+        BackendFolder edited(engine::Paths::data() + "/backend");
+        for (BackendAccount& account : edited.accounts) account.ReadOnlyData["Referrals"] = "anna, bert";
+        edited.save();
+    }
+    play("phone");
+    EXPECT_EQ(ownerOf(tablet->loginAndDownloadData(UserPlatform::FaceBook)), "phone");
+    int friends = -1;
+    const auto following =
+        tablet->onLoginEvent.register_([&](const TorqLoginResult& login) { friends = login.referralCount; });
+    EXPECT_TRUE(tablet->overwriteAccount());
+    EXPECT_EQ(friends, 0);
 }
 
 TEST_F(Account, AGameCenterPlayerIsKnownByTheirSignature) {
