@@ -10,6 +10,7 @@
 #include "engine/camera.h"
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/graphic.h"
 #include "engine/gui.h"
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -240,7 +241,8 @@ Link<SceneObject> Script::find(std::string_view name) {
 std::string Script::textOf(const SceneObject& object) {
     if (const auto field = object.get<InputField>()) return field->text();
     if (const auto text = object.getInChildren<Text>()) return text->text();
-    return {};
+    const auto picture = object.get<SpriteRenderer>();
+    return picture && picture->sprite() ? picture->sprite()->name : "";
 }
 
 std::string Script::dump(const Link<SceneObject>& from) {

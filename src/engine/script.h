@@ -20,7 +20,7 @@ public:
 
     // The visible object that a name means: any tail of its path that fits one object, "row[2]" for the third.
     static Link<SceneObject> find(std::string_view name);
-    // What a player reads on it.
+    // What a player reads on it, or else the name of its picture in the world.
     static std::string textOf(const SceneObject& object);
     // Everything visible as a tree.
     static std::string dump(const Link<SceneObject>& from = {});
