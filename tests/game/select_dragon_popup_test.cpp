@@ -100,3 +100,12 @@ TEST_F(SelectDragonPopupTest, EveryQuestionEnds) {
     tap("cancelBtn");
     EXPECT_TRUE(third->value().empty());
 }
+
+TEST_F(SelectDragonPopupTest, AnAnswerMayLeadToTheNextQuestion) {
+    Ref<Future<SelectDragonPopupUIPanel::Dragons>> next;
+    ask(3)->onSuccess([&](const auto&) { next = ask(2, {owned()[0]}); });
+    tap("confirmBtn");
+    EXPECT_FALSE(next->isCompleted());
+    tap("confirmBtn");
+    EXPECT_EQ(next->value().size(), 1u);
+}

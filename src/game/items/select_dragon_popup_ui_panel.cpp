@@ -1,6 +1,7 @@
 #include "game/items/select_dragon_popup_ui_panel.h"
 
 #include "rules/items/inventory_controller.h"
+#include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -23,6 +24,7 @@ SelectDragonItemUI::SelectDragonItemUI(const SelectDragonItem& row) {
     write("level", dragon.level);
     write("name", dragon.info()->displayName.localized());
     write("dps", dragon.getDps().toString());
+    write("rate", LocalizationInfoManager::instance()->secondsUnit());
 }
 
 SelectDragonPopupUIPanel::SelectDragonPopupUIPanel()
@@ -102,8 +104,8 @@ void SelectDragonPopupUIPanel::onClickUnselectAllBtn() {
 }
 
 void SelectDragonPopupUIPanel::onClickConfirmBtn() {
-    question_.answer(Dragons(dragonItemSet_));
-    cleanUp();
+    showSet_.clear();
+    question_.answer(std::exchange(dragonItemSet_, {}));  // last: the answer may lead to the next question
 }
 
 }  // namespace Kelmar::inline Hoardkeep
