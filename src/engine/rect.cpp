@@ -181,7 +181,7 @@ Vector2 Grid::contentSize() const {
     const Rect& own = *object().rect();
     const int count = static_cast<int>(rows().size()), columns = columnsNow();
     const int lines = (count + columns - 1) / columns;
-    // A single line that isn't full stays in the middle, unless the grid keeps to the edges of its parent.
+    // A line that isn't full stays in the middle, unless the grid keeps to the edges of its parent.
     const int used = own.anchorMin().x == own.anchorMax().x ? std::clamp(count, 1, columns) : columns;
     const float width =
         columns_ > 0 ? static_cast<float>(used) * (cell_.x + spacing_.x) - spacing_.x + 2 * padding_ : own.size().x;
@@ -189,14 +189,17 @@ Vector2 Grid::contentSize() const {
 }
 
 void Grid::arrange() {
-    const int columns = columnsNow();
-    const Vector2 outer = object().rect()->size();
-    int index = 0;
-    for (Rect* child : rows()) {
-        const float column = static_cast<float>(index % columns), line = static_cast<float>(index / columns);
-        place(*child, {padding_ + column * (cell_.x + spacing_.x),
-                       outer.y - padding_ - line * (cell_.y + spacing_.y) - cell_.y, cell_.x, cell_.y});
-        ++index;
+    const Rect& own = *object().rect();
+    const auto children = rows();
+    const int count = static_cast<int>(children.size()), columns = columnsNow();
+    const bool centred = fit_ && columns_ > 0 && own.anchorMin().x == own.anchorMax().x;
+    const Vector2 outer = own.size(), step = cell_ + spacing_;
+    for (int i = 0; i < count; ++i) {
+        const int line = i / columns, inLine = std::min(columns, count - line * columns);
+        const float left = centred ? (outer.x + spacing_.x - static_cast<float>(inLine) * step.x) / 2 : padding_;
+        place(*children[static_cast<std::size_t>(i)],
+              {left + static_cast<float>(i % columns) * step.x,
+               outer.y - padding_ - static_cast<float>(line) * step.y - cell_.y, cell_.x, cell_.y});
     }
 }
 

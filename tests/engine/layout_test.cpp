@@ -72,6 +72,11 @@ TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {
     const auto half = place(R"({"rect": {"size": [430, 50]}, "Grid": {"columns": 4, "cell": [100, 30],
         "spacing": [10, 5], "fit": true}, "children": [{"rect": {}}, {"rect": {}}]})");
     EXPECT_EQ(half->rect()->size(), (Vector2{210, 30}));
+
+    const auto lines = place(R"({"rect": {"size": [430, 50]}, "Grid": {"columns": 2, "cell": [100, 30],
+        "spacing": [10, 5], "fit": true}, "children": [{"rect": {}}, {"rect": {}}, {"rect": {}}]})");
+    EXPECT_EQ(areaOf(*child(lines, 1)), (Area{110, 35, 100, 30}));
+    EXPECT_EQ(areaOf(*child(lines, 2)), (Area{55, 0, 100, 30}));
 }
 
 TEST_F(Widgets, AScrolledListNeverLeavesItsWindowEmpty) {
