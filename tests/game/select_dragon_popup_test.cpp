@@ -2,6 +2,7 @@
 
 #include "game/items/select_dragon_popup_ui_panel.h"
 
+#include "rules/texts/localization.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
@@ -12,6 +13,8 @@ namespace {
 class SelectDragonPopupTest : public OwnedThings {
 protected:
     SelectDragonPopupTest() {
+        load<LocalizationInfoManager>(R"([{"key": "TimerFormat_Ss", "English": "{0} s"},
+            {"key": "Name_ember", "English": "Ember"}])");
         // Five dragons of the levels 1 to 5, the first one the weakest.
         for (int level = 1; level <= 5; ++level) {
             const Guid dragon = this->dragon("ember");
@@ -52,6 +55,7 @@ protected:
 TEST_F(SelectDragonPopupTest, NobodyGoesBeyondTheLimit) {
     const auto chosen = ask(3, {owned()[1]});
     EXPECT_THAT(shown(), ElementsAre(-2, 5, 4, 3, 1));  // whoever is chosen already comes first, then the strongest
+    EXPECT_EQ(rows()->at(0)->at("rate").get<std::string>(), "s");
     tapRow(4);
     tapRow(2);
     tapRow(3);  // a fourth one
