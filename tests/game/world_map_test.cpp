@@ -2,6 +2,8 @@
 
 #include "game/menu/prestige_popup_ui_panel.h"
 #include "game/menu/world_map_ui_panel.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/save/save_steps.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
@@ -64,6 +66,53 @@ TEST_F(WorldMap, ATierOpensWithItsFirstDragon) {
     click(*map, "world_4.unlockButton");
     inventory->sellCharacter(proud, 1);
     EXPECT_FALSE(lock());  // the player has a world there
+}
+
+TEST_F(WorldMap, CampaignsOpenForGoodOnceThePlayerHasBeenRich) {
+    const auto open = [this](const std::string& button) {
+        EXPECT_EQ(shown<std::string>(button + ".state") == "active", shown<bool>(button + ".interactable"));
+        return shown<bool>(button + ".interactable");
+    };
+    const auto& news = *NotifyController::instance()->notifierSet();
+    const BigInt rich = 180'000'000'000;
+    EXPECT_EQ(shown<std::string>("expeditionBtn.softCost"), "180b");
+    SaveSteps::afterLoading();
+    purse->addMoney(CurrencyType::Soft0, rich - 1 - balance(CurrencyType::Soft0));
+    EXPECT_FALSE(open("expeditionBtn"));
+    purse->addMoney(CurrencyType::Soft0, 1);
+    EXPECT_TRUE(open("expeditionBtn"));
+    EXPECT_FALSE(open("bountyMissionBtn"));
+    EXPECT_TRUE(news.contains(NotifyController::EXPEDITION));
+    EXPECT_FALSE(shown<bool>("expeditionBtn.enable"));  // there is no such screen yet
+    EXPECT_FALSE(news.contains(NotifyController::MENU_WORLD));
+    purse->reduceMoney(CurrencyType::Soft0, rich);
+    EXPECT_TRUE(open("expeditionBtn"));
+
+    // Another player's money opens nothing for this one.
+    ProfileData poor;
+    poor.complete();
+    SaveSteps::resetting();
+    purse->addMoney(CurrencyType::Soft0, rich);
+    SaveSteps::loading(poor);
+    SaveSteps::afterLoading();
+    EXPECT_FALSE(open("expeditionBtn"));
+    EXPECT_FALSE(news.contains(NotifyController::EXPEDITION));
+}
+
+TEST_F(WorldMap, ShowsHowLongAnExpeditionTakes) {
+    const auto state = [this] { return shown<std::string>("expeditionBtn.expeditionState.state"); };
+    const auto& active = ExpeditionController::instance()->activeExpeditionSeq;
+    const auto begin = [&](TimeSpan left) {
+        active->setContent(make<ExpeditionRecord>(ExpeditionRecord{SynchronizedTime::now() + left}));
+    };
+    EXPECT_EQ(state(), "Selection");
+    begin(TimeSpan::fromMinutes(1));
+    EXPECT_EQ(state(), "InProgress");
+    EXPECT_EQ(shown<double>("expeditionBtn.expeditionState.InProgress.countdown"), 60);
+    begin({});
+    EXPECT_EQ(state(), "Finish");
+    active->unSet();
+    EXPECT_EQ(state(), "Selection");
 }
 
 TEST_F(WorldMap, PrestigeIsOfferedUpToItsHighestLevel) {

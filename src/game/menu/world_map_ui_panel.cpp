@@ -3,9 +3,13 @@
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/tower/tower_states.h"
 #include "observable/monitors.h"
+#include "online/synchronized_time.h"
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
+#include "rules/texts/localization.h"
+#include "rules/texts/options_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -75,9 +79,35 @@ void WorldButtonElement::onClickUnlock() {
     if (unlocked.hasException()) ConfirmationPopupUIPanel::instance()->inquireException(unlocked.exception());
 }
 
+// A campaign
+
+CampaignButton::CampaignButton(HoardkeepState screen, const BalanceUnlock& unlock)
+    : ScreenButton(screen), unlock_(unlock), notifier_(*this, "notifier", unlock.notifier()) {
+    ScreenButton::setEnabled(true);  // its state is visible, the button perhaps not
+    setLeftClick([screen, &unlock] {
+        NotifyController::instance()->deactivateNotifier(unlock.notifier());
+        DevStateMachine::instance()->goToState(screen);
+    });
+    onUnlockReg_ = Observable::monitorNewValue(*StatisticController::instance()->statistics, unlock.statistic(),
+                                               [this](const Value&) { activateButton(unlock_.unlocked()); });
+    activateButton(unlock.unlocked());
+    updateUnlockLabel();
+}
+
+void CampaignButton::activateButton(bool active) {
+    state_.setCurrentState(active ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setInteractable(active);
+}
+
+void CampaignButton::updateUnlockLabel() { softCost_ = BigIntHelper::toDisplayString(unlock_.unlockCost()); }
+
 // The map
 
-WorldMapUIPanel::WorldMapUIPanel() {
+WorldMapUIPanel::WorldMapUIPanel()
+    : bountyMissionButton_(*this, "bountyMissionBtn", HoardkeepState::UI_BountyMission,
+                           BountyMissionController::instance()->unlock),
+      expeditionButton_(*this, "expeditionBtn", HoardkeepState::UI_Expedition,
+                        ExpeditionController::instance()->unlock) {
     backButton_.setLeftClick([] { WorldMapState::instance()->physicalBackButton(); });
     prestigeButton_.setLeftClick([this] {
         collectPanel_.hidePanel();
@@ -106,6 +136,15 @@ WorldMapUIPanel::WorldMapUIPanel() {
     regs_ += profile().mapIDVar->explicitHandle([this](const std::string& mapID) { updateCurrentWorld(mapID); });
     updateIslandLock(Awaken::Awaken0);
     updateIslandLock(Awaken::Awaken1);
+    expeditionTimer_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock3"));
+    regs_ += Observable::onAnyChange(*ExpeditionController::instance()->activeExpeditionSeq,
+                                     [this] { updateExpeditionState(); });
+    updateExpeditionState();
+    regs_ += Observable::monitorNewValue(*OptionsController::instance()->preferences(),
+                                         OptionsController::OPTION_SCIENTIFIC_NUMBER, [this](const std::string&) {
+                                             bountyMissionButton_.updateUnlockLabel();
+                                             expeditionButton_.updateUnlockLabel();
+                                         });
 }
 
 void WorldMapUIPanel::hidePanel() {
@@ -131,6 +170,14 @@ void WorldMapUIPanel::updateIslandLock(Awaken awaken) {
 void WorldMapUIPanel::updateCurrentWorld(const std::string& mapID) {
     for (const auto& [id, island] : worldButtons_) island->updateCurrentWorldState(id == mapID);
     collectPanel_.updateWorldChange(mapID);
+}
+
+void WorldMapUIPanel::updateExpeditionState() {
+    using enum ExpeditionUIState;
+    const auto expedition = ExpeditionController::instance()->activeExpeditionSeq->tryGetContent();
+    const double left = expedition ? SynchronizedTime::timeUntil((*expedition)->expiryTime).totalSeconds() : 0;
+    expeditionState_.setCurrentState(!expedition ? Selection : left > 0 ? InProgress : Finish);
+    left > 0 ? expeditionTimer_.start(left) : expeditionTimer_.reset();
 }
 
 // All worlds but the one on screen have gone on earning.

@@ -5,7 +5,8 @@
 #include "game/menu/world_map_side_panel.h"
 #include "game/shell/currency_item_element.h"
 #include "game/shell/decorations.h"
-#include "rules/flow/notify_controller.h"
+#include "rules/campaigns/expedition_controller.h"
+#include "ui/timer.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -33,6 +34,25 @@ private:
     RegistrationGroup onUnlockableRegs_;
 };
 
+// The way to a campaign. Until it opens, the player reads which balance it takes.
+class CampaignButton : public ScreenButton {
+public:
+    CampaignButton(HoardkeepState screen, const BalanceUnlock& unlock);
+    void updateUnlockLabel();
+
+private:
+    void activateButton(bool active);
+
+    const BalanceUnlock& unlock_;
+    Part<StateControl<ActiveInactiveState>> state_{*this, ""};
+    Part<NotifierElement> notifier_;
+    Property<std::string> softCost_{*this, "softCost"};
+    Ref<Registration> onUnlockReg_;
+};
+
+enum class ExpeditionUIState { Selection, InProgress, Finish };
+BOOST_DESCRIBE_ENUM(ExpeditionUIState, Selection, InProgress, Finish)
+
 // All worlds with what they have earned meanwhile, and the way to everything that lies between them.
 class WorldMapUIPanel final : public UIPanel<WorldMapUIPanel> {
 public:
@@ -43,6 +63,7 @@ public:
 private:
     void updateIslandLock(Awaken awaken);
     void updateCurrentWorld(const std::string& mapID);
+    void updateExpeditionState();
 
     struct TrainingButton : ScreenButton {
         TrainingButton() : ScreenButton(HoardkeepState::UI_TrainingStation) {}
@@ -60,6 +81,9 @@ private:
         weaponsButton_{*this, "weaponBtn", HoardkeepState::UI_AccessoriesSelection},
         chestButton_{*this, "chestBtn", HoardkeepState::UI_Chest};
     Part<TrainingButton> trainingStationButton_{*this, "trainingStationBtn"};
+    Part<CampaignButton> bountyMissionButton_, expeditionButton_;
+    Part<StateControl<ExpeditionUIState>> expeditionState_{expeditionButton_, "expeditionState"};
+    Part<CountdownTimer> expeditionTimer_{expeditionState_, "InProgress"};
     Part<WorldCollectPanel> collectPanel_{*this, "collectPanel"};
     Part<WorldPrestigePanel> prestigePanel_{*this, "prestigePanel"};
     RegistrationGroup regs_;

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "core/process_wide.h"
+#include "rules/campaigns/balance_unlock.h"
+#include "rules/flow/notify_controller.h"
+#include "rules/tower/statistic_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -12,6 +15,9 @@ public:
     static const Ref<BountyMissionController>& instance() { return singleton<BountyMissionController>(); }
 
     void rollBountyMissionList() {}
+
+    BalanceUnlock unlock{StatisticController::BOUNTY_MISSION_UNLOCKED, NotifyController::BOUNTY_MISSION,
+                         120'000'000'000'000};
 };
 
 }  // namespace Kelmar::inline Hoardkeep

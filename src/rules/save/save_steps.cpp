@@ -1,6 +1,8 @@
 #include "rules/save/save_steps.h"
 
 #include "rules/account/community_controller.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
@@ -56,10 +58,14 @@ void SaveSteps::afterLoading() {
     clearAdjustedInfos();  // they know the bonuses of the profile that was there before
     TVDropController::instance()->initAfterLoad();
     GachaController::instance()->initAfterLoad();
+    ExpeditionController::instance()->unlock.initAfterLoad();
+    BountyMissionController::instance()->unlock.initAfterLoad();
     StatisticController::instance()->updateStatistics();
 }
 
 void SaveSteps::resetting() {
+    ExpeditionController::instance()->unlock.stopWatching();
+    BountyMissionController::instance()->unlock.stopWatching();
     NotifyController::instance()->resetNotifierData();
     UserProfileController::instance()->resetUserProfileData();
     InventoryController::instance()->resetInventoryData();
