@@ -11,7 +11,7 @@ namespace {
 class Badges : public OwnedThings {
 protected:
     Badges() {
-        for (const char* id : {NotifyController::EXPEDITION, NotifyController::WORLD_2, NotifyController::GACHA,
+        for (const char* id : {NotifyController::TREEHOUSE, NotifyController::WORLD_2, NotifyController::GACHA,
                                NotifyController::MENU_WORLD, NotifyController::SHOP_SOUL, NotifyController::MENU_SHOP})
             badges.emplace_back(id, make<NotifierElement>(id));
         news->loadNotifierDataFromLocal({});
@@ -39,14 +39,14 @@ protected:
 TEST_F(Badges, ShowTheWayToTheNewsUntilAllOfThemAreSeen) {
     news->activateNotifier(NotifyController::GACHA);
     EXPECT_EQ(shown(), "gacha ");
-    for (const char* id : {NotifyController::EXPEDITION, NotifyController::WORLD_2, NotifyController::WORLD_2})
+    for (const char* id : {NotifyController::TREEHOUSE, NotifyController::WORLD_2, NotifyController::WORLD_2})
         news->activateNotifier(id);
-    EXPECT_EQ(shown(), "expedition world_2 gacha menu_world ");
+    EXPECT_EQ(shown(), "treehouse world_2 gacha menu_world ");
     restart();
-    EXPECT_EQ(shown(), "expedition world_2 gacha menu_world ");
+    EXPECT_EQ(shown(), "treehouse world_2 gacha menu_world ");
     news->deactivateNotifier(NotifyController::WORLD_2);
-    EXPECT_EQ(shown(), "expedition gacha menu_world ");
-    news->deactivateNotifier(NotifyController::EXPEDITION);
+    EXPECT_EQ(shown(), "treehouse gacha menu_world ");
+    news->deactivateNotifier(NotifyController::TREEHOUSE);
     EXPECT_EQ(shown(), "gacha ");
 }
 
