@@ -62,6 +62,21 @@ TEST_F(TrainingStation, ForgetsWhoWasPickedWhenThePlayerLeaves) {
     EXPECT_EQ(inventory->getSpecificSoulItemCount(1), 5);
 }
 
+TEST_F(TrainingStation, HasTenSlotsForSoulsAndShowsTheFilledOnes) {
+    tap("transformationButton");
+    const auto slots = rows(*panel.map(), "soulList.list");
+    const auto shown = [&] {
+        std::string all;
+        for (int i = 0; i < slots->count(); ++i)
+            all += slots->at(i)->at(BinderProperty::enabledProperty).get<bool>() ? 'x' : '.';
+        return all;
+    };
+    for (const int row : {0, 1, 2}) tapDragon(row);
+    EXPECT_EQ(shown(), "xxx.......");
+    tapDragon(0);
+    EXPECT_EQ(shown(), "xx........");
+}
+
 TEST_F(TrainingStation, ShowsTheAwakenedDragonToWhoeverStays) {
     awakenEmbers();
     EXPECT_EQ(inventory->dragonIdGroup->at("ember_proud")->count(), 1);
@@ -87,7 +102,7 @@ TEST_F(TrainingStation, ATalentOpensWhenTheOneBeforeHasNothingMoreToTeach) {
     const auto second = make<DragonTalentUIElement>(gallery->getTalentMap(1)->at({damage, 2, 1}));
     const auto state = [&] { return std::pair(second->interactable(), second->read<bool>("notification.enable")); };
     for (int level = 0; level < 3; ++level) {
-        EXPECT_EQ(state(), std::pair(false, false)) << level;
+        EXPECT_EQ(state(), std::pair(false, true)) << level;
         gallery->levelUpTalent(damage, 1, 1);
     }
     EXPECT_EQ(state(), std::pair(true, true));

@@ -60,6 +60,8 @@ TEST(ArabicText, IsDrawnFromLeftToRightWithItsPlaceholdersWhole) {
         {"سلام", false, false, "ﻡﻼﺳ"},                           // lam and alef join
         {"{0} يوم {1}", false, false, "{1} ﻡﻮﻳ {0}"},            // read from the right
         {"بيت x{0}،\u200F {1}", false, false, "{1} ،x{0} ﺖﻴﺑ"},  // a mark keeps two numbers apart
+        {"بيت: +{0}", false, false, "+{0} :ﺖﻴﺑ"},                // a sign belongs to its number
+        {"-2 بيت +5%", false, false, "+5% ﺖﻴﺑ -2"},
         {"<sprite name=egg> بيضة", false, false, "ﺔﻀﻴﺑ <sprite name=egg>"},
         {"بيت\nسلام 12", false, true, "ﺖﻴﺑ\n١٢ ﻡﻼﺳ"},
         {"Level 3", false, false, "Level 3"},

@@ -40,7 +40,7 @@ AccessoriesSelectionUIPanel::AccessoriesSelectionUIPanel() {
     for (const AccessoriesType type : EnumExtension::getValuesAs<AccessoriesType>()) {
         const auto& button = categoryButtonState_[type] = make<StateButtonElement<ActiveInactiveState>>();
         button->setLeftClick([this, type, tab = button.get()] {
-            if (tab->currentState() == ActiveInactiveState::inactive) selectCategory(type);
+            if (tab->interactable()) selectCategory(type);  // the chosen one is switched off, but isn't drawn pale
         });
         attach(*button, toText(type));
     }
@@ -60,8 +60,10 @@ void AccessoriesSelectionUIPanel::selectCategory(AccessoriesType type) {
     std::vector<Ref<AccessoriesItemSelectableUI>> cards;
     for (const auto& item : items) cards.push_back(make<AccessoriesItemSelectableUI>(item));
     accessoriesList_.setSequence(cards);
-    for (const auto& [other, button] : categoryButtonState_)
+    for (const auto& [other, button] : categoryButtonState_) {
         button->setCurrentState(other == type ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+        button->setInteractable(other != type);
+    }
     setDisplayInfo(*accessories().getActiveAccessories(type));
 }
 

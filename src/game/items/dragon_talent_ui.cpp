@@ -41,8 +41,7 @@ DragonTalentUIElement::DragonTalentUIElement(Ref<const DragonTalentRecord> recor
     current_ = record_->level;
     const auto update = [this] {
         setButtonState(isOpen());
-        notification_.setEnabled(isOpen() && record_->level < record_->maxLevel() &&
-                                 CostHandler::hasEnough(costOf(*record_)));
+        notification_.setEnabled(record_->level < record_->maxLevel() && CostHandler::hasEnough(costOf(*record_)));
     };
     const DragonTalentRecord::Key before{record_->type, record_->tier - 1, record_->dragonIndex};
     unlockReg_ = Observable::monitor(*gallery().getTalentMap(record_->dragonIndex), before, update);

@@ -6,7 +6,7 @@
 namespace Kelmar::inline Hoardkeep {
 
 // One talent in one tier. It opens when the tier before it has nothing more to teach, and wears a red dot while its
-// next level can be paid.
+// next level can be paid, open or not.
 class DragonTalentUIElement final : public StateButtonElement<ActiveInactiveState> {
 public:
     explicit DragonTalentUIElement(const DragonTalentInfo& info);  // of no dragon: closed

@@ -102,7 +102,10 @@ TrainingStationUIPanel::TrainingStationUIPanel() : sortButtons_(sortings_, Sorti
         icon->setLeftClick([this, id = dragon->itemID] { onClickDragon(id); });
         return icon;
     }));
-    soulList_.setSequence(Observable::map(picks_, [this](const Guid& dragon) { return setSoulSlot(dragon); }));
+    const auto slots = Observable::padRight(
+        picks_, [] { return Guid(); }, MAX_TRANSFORMATION_COUNT);
+    soulList_.setSequence(
+        Observable::enforceOrder(Observable::map(slots, [this](const Guid& dragon) { return setSoulSlot(dragon); })));
     picksReg_ = Observable::onAnyChange(*picks_, [this] { onPicksChanged(); });
 
     skipBtn_.setEnabled(false);
@@ -218,8 +221,14 @@ void TrainingStationUIPanel::onPicksChanged() {
     confirmButton_.setInteractable(transforming ? count > 0 : count > 0 && count == maxDragonCount_);
 }
 
-// A dragon of the second tier was made of five.
-Ref<SoulItemElement> TrainingStationUIPanel::setSoulSlot(Guid id) const {
+// A dragon of the second tier was made of five. A slot without one keeps its place, unseen.
+Ref<UIElement> TrainingStationUIPanel::setSoulSlot(Guid id) const {
+    if (id == Guid()) {
+        auto placeholder = make<UIElement>();
+        placeholder->write("count", "");
+        placeholder->setEnabled(false);
+        return placeholder;
+    }
     const auto& dragon = inventory().dragonMap->at(id);
     auto souls = make<SoulItemElement>(*dragon, dragon->info()->awaken == Awaken::Awaken0 ? 1 : 5);
     souls->rarity.setCurrentState(static_cast<Rarity>(dragon->info()->rarity));

@@ -63,7 +63,7 @@ private:
     void onClickAutoSelect();
     void onClickSort();
     void onPicksChanged();
-    Ref<SoulItemElement> setSoulSlot(Guid dragon) const;
+    Ref<UIElement> setSoulSlot(Guid dragon) const;
 
     void onClickConfirm();
     void transform(const std::vector<Guid>& dragons);
@@ -86,7 +86,7 @@ private:
     Ref<ObservableSet<Guid>> picks_ = make<ObservableSet<Guid>>();
     int maxDragonCount_ = 0;
     Part<AutoExpandingUISequence<SelectDragonUIIcon>> dragonList_{*this, "dragonList"};
-    Part<UISequence<SoulItemElement>> soulList_{*this, "soulList"};
+    Part<UISequence<UIElement>> soulList_{*this, "soulList"};
     Part<UIElement> emptyIcon_{*this, "emptyIcon"}, sortings_{*this, "sortings"};
     Property<std::string> emptyHint_{emptyIcon_, "hint"};
     SortButtons sortButtons_;

@@ -1,5 +1,6 @@
 #include "game/shell/currency_gain.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "core/scheduling/scheduler.h"
@@ -32,7 +33,9 @@ void GachaTicketGainController::onCreated() {
 void GachaTicketGainController::startAnimation(Vector3 worldPosition) {
     const auto cameras = engine::Camera::all();
     if (cameras.empty()) return recycle();
-    fly(Vector2(cameras.front()->toScreen(worldPosition)));
+    const Vector2 pixel(cameras.front()->toScreen(worldPosition)), screen = engine::Device::current().screen;
+    fly({std::clamp(pixel.x, 0.0f, screen.x),
+         std::clamp(pixel.y, 0.0f, screen.y)});  // a deep floor may be out of sight
 }
 
 Vector2 GachaTicketGainController::upperEdge(float part) const {

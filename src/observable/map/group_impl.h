@@ -13,15 +13,17 @@ class GroupImpl : public Group<K, V> {
 protected:
     enum class WhenEmpty { stay, leave };
 
-    GroupImpl(Ref<Seq<V>> source, Function<V, K> selector, WhenEmpty whenEmpty)
-        : source_(std::move(source)), selector_(std::move(selector)), whenEmpty_(whenEmpty) {
+    GroupImpl(const Ref<Seq<V>>& source, Function<V, K> selector, WhenEmpty whenEmpty)
+        : source_(make<FilteredSeq<V>>(source, [](const V&) { return true; })),
+          selector_(std::move(selector)),
+          whenEmpty_(whenEmpty) {
         for (const V& value : *source_) {
             const K key = selector_(value);
             if (!this->sequences_.contains(key)) this->entries_.add(key, newSequence(key));
         }
         const auto ensureGroup = [this](int, const V& newValue, const auto&...) { this->at(selector_(newValue)); };
-        added_ = source_->onAdded().register_(ensureGroup);
-        updated_ = source_->onUpdated().register_(ensureGroup);
+        added_ = source->onAdded().register_(ensureGroup);
+        updated_ = source->onUpdated().register_(ensureGroup);
     }
 
     const Ref<Seq<V>>& newGroup(const K& key) override {
@@ -49,6 +51,7 @@ private:
         filled ? this->add(key, this->sequences_.at(key)) : this->remove(key);
     }
 
+    // A copy, which has told of a new element before its group is made: nobody can follow what is just telling.
     Ref<Seq<V>> source_;
     Function<V, K> selector_;
     WhenEmpty whenEmpty_;
@@ -61,16 +64,16 @@ private:
 template <class K, class V>
 class PersistantGroup final : public GroupImpl<K, V> {
 public:
-    PersistantGroup(Ref<Seq<V>> source, Function<V, K> selector)
-        : GroupImpl<K, V>(std::move(source), std::move(selector), GroupImpl<K, V>::WhenEmpty::stay) {}
+    PersistantGroup(const Ref<Seq<V>>& source, Function<V, K> selector)
+        : GroupImpl<K, V>(source, std::move(selector), GroupImpl<K, V>::WhenEmpty::stay) {}
 };
 
 // Shows only the groups that have elements. A group that has run empty comes back with its next element.
 template <class K, class V>
 class NonPersistantGroup final : public GroupImpl<K, V> {
 public:
-    NonPersistantGroup(Ref<Seq<V>> source, Function<V, K> selector)
-        : GroupImpl<K, V>(std::move(source), std::move(selector), GroupImpl<K, V>::WhenEmpty::leave) {}
+    NonPersistantGroup(const Ref<Seq<V>>& source, Function<V, K> selector)
+        : GroupImpl<K, V>(source, std::move(selector), GroupImpl<K, V>::WhenEmpty::leave) {}
 };
 
 }  // namespace observable

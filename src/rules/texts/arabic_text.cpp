@@ -11,6 +11,10 @@ namespace {
 
 constexpr FriBidiChar firstMark = 0xE000;  // stands for a placeholder or picture while its line is put in order
 
+constexpr FriBidiChar leftToRightMark = 0x200E;
+
+bool isSign(FriBidiChar c) { return c == '+' || c == '-' || c == 0x2212; }
+bool isNumber(FriBidiChar c) { return (c >= '0' && c <= '9') || (c >= firstMark && c < 0xF900); }
 bool isDiacritic(FriBidiChar c) { return (c >= 0x064B && c <= 0x0652) || c == 0x0670; }
 
 // "</color>" for "<color=#FF0000>"
@@ -62,8 +66,17 @@ private:
             if (keepDiacritics_ || !isDiacritic(letter)) add(letter);
     }
     void add(FriBidiChar letter) {
+        if (isNumber(letter)) keepSign();
         letters_.push_back(letter);
         tags_.push_back(open_);
+    }
+
+    // The sign in front of a number stays on its left: "+2%".
+    void keepSign() {
+        const std::size_t count = letters_.size();
+        if (count == 0 || !isSign(letters_.back()) || (count > 1 && letters_[count - 2] != ' ')) return;
+        letters_.insert(letters_.end() - 1, leftToRightMark);
+        tags_.push_back(tags_.back());
     }
 
     void endLine() {

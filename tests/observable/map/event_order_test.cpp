@@ -12,6 +12,7 @@
 #include "observable/map/value_mapped_map.h"
 #include "observable/seq/mapped_seq.h"
 #include "observable/seq/mutable_seq.h"
+#include "tests/core/log_capture.h"
 #include "tests/observable/change_log.h"
 
 namespace TorqEngine {
@@ -288,6 +289,11 @@ TEST(Groups, PersistantGroupsStay) {
     EXPECT_EQ(groups->at(5)->count(), 0);
     EXPECT_EQ(added, 1);
     EXPECT_EQ(groups->count(), 2);
+
+    const LogCapture log;
+    numbers->add(13);  // its group follows nobody who is just telling of it
+    EXPECT_EQ(groups->at(3)->count(), 1);
+    EXPECT_EQ(log.lines, std::vector<std::string>());
 }
 
 TEST(Groups, MappedSequencesAreMadeOnceAndSetAside) {
