@@ -3,6 +3,7 @@
 #include "core/localized_exception.h"
 #include "engine/device.h"
 #include "engine/log.h"
+#include "engine/web.h"
 #include "online/outside_world.h"
 
 namespace Kelmar {
@@ -56,6 +57,7 @@ auto LocalGameKit::call(const std::string& name, Work work) {
     const Promise<T> answer;
     OutsideWorld::instance()->answer([self = refTo(this), answer, name, work] {
         answer.completeWith(Validation<T>([&]() -> T {
+            if (!engine::Web::reachable()) throw Error(name + ": Game Center can't be reached");
             if (OutsideWorld::instance()->takeFailure(name) != 0) throw Error(name + " has failed");
             return work();
         }));
