@@ -15,8 +15,9 @@ enum class UserPlatform { FaceBook = 1, GooglePlayGames = 2, GameCenter = 4, App
 BOOST_DESCRIBE_ENUM(UserPlatform, FaceBook, GooglePlayGames, GameCenter, Apple)
 
 struct SignInError : Error {
-    enum class Reason { Cancelled, NetworkError, Failed };
-    BOOST_DESCRIBE_NESTED_ENUM(Reason, Cancelled, NetworkError, Failed)
+    // The last: somebody is signed in, but not in the way that was asked for.
+    enum class Reason { Cancelled, NetworkError, Failed, OtherCredential };
+    BOOST_DESCRIBE_NESTED_ENUM(Reason, Cancelled, NetworkError, Failed, OtherCredential)
 
     SignInError(Reason reason, std::string text) : Error(std::move(text)), reason(reason) {}
     Reason reason;
@@ -40,7 +41,11 @@ public:
     }
     virtual void logout(UserPlatform) {}
     // Who has signed in there before, without a question to the player.
-    virtual Ref<Future<Credential>> quickLogin(UserPlatform platform) { return login(platform); }
+    virtual Ref<Future<Credential>> quickLogin(UserPlatform platform) {
+        if (const auto known = current(platform)) return Future<>::success(*known);
+        return Future<>::failure<Credential>(
+            Exception(SignInError(SignInError::Reason::Failed, "Nobody has signed in there")));
+    }
     // Whether that user still lets the game know who they are.
     virtual Ref<Future<bool>> isAuthorized(UserPlatform, const std::string& /*userId*/) {
         return Future<>::success(false);

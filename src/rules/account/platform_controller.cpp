@@ -23,6 +23,9 @@ private:
 
 // Apple tells its errors in the player's language itself.
 Exception appleError(const Exception& error) {
+    const auto* known = error.as<SignInError>();
+    if (known && known->reason == SignInError::Reason::OtherCredential)
+        return TorqPlatformException(TorqPlatformException::ALREADY_LOGIN);
     Log::error(error.message());
     return BypassLocalizedException(error.message());
 }
@@ -43,11 +46,12 @@ class ApplePlatform final : public IPlatform {
 public:
     ApplePlatform() : IPlatform(UserPlatform::Apple) {}
     Ref<Future<bool>> logout() override {
-        if (!Service<ISignIn>::get().current(platform_)) return Future<>::success(false);
+        if (!current()) return Future<>::success(false);
         return Future<>::failure<bool>(TorqPlatformException(TorqPlatformException::APPLE_SIGNOUT));
     }
 
 private:
+    std::optional<Credential> current() const override { return TorqAppleSignIn::instance()->current(); }
     Ref<Future<PlatformLogin>> loginAgain(const Credential& current) override {
         if (loginFuture_ && loginFuture_->isSuccess()) return loginFuture_;
         Log::warning("Requesting to sign in apple when it is already signed in");
@@ -126,7 +130,7 @@ bool IPlatform::isValid() const { return Service<ISignIn>::get().isSupported(pla
 
 Ref<Future<PlatformLogin>> IPlatform::login() {
     if (loginFuture_ && !loginFuture_->isCompleted()) return loginFuture_;
-    if (const auto current = Service<ISignIn>::get().current(platform_)) return loginAgain(*current);
+    if (const auto known = current()) return loginAgain(*known);
     const Promise<PlatformLogin> login;
     loginFuture_ = login.future();
     const auto answer = Service<ISignIn>::get().login(platform_);
@@ -139,11 +143,12 @@ Ref<Future<PlatformLogin>> IPlatform::login() {
 }
 
 Ref<Future<bool>> IPlatform::logout() {
-    auto& service = Service<ISignIn>::get();
-    const bool signedIn = service.current(platform_).has_value();
-    if (signedIn) service.logout(platform_);
+    const bool signedIn = current().has_value();
+    if (signedIn) Service<ISignIn>::get().logout(platform_);
     return Future<>::success(signedIn);
 }
+
+std::optional<Credential> IPlatform::current() const { return Service<ISignIn>::get().current(platform_); }
 
 Ref<Future<PlatformLogin>> IPlatform::loginAgain(const Credential& current) { return succeed(current); }
 
@@ -169,10 +174,19 @@ Ref<Future<std::string>> TorqAppleSignIn::quickLogin() {
 
 Ref<Future<bool>> TorqAppleSignIn::checkCredential(const std::string& userID) {
     return askApple<bool>([&](ISignIn& service) { return service.isAuthorized(UserPlatform::Apple, userID); })
-        ->map([](bool authorized) {
-            if (!authorized) Service<ISignIn>::get().logout(UserPlatform::Apple);
+        ->map([this, userID](bool authorized) {
+            checked_.reset();
+            if (!authorized)
+                Service<ISignIn>::get().logout(UserPlatform::Apple);
+            else if (!current())
+                checked_ = Credential{userID, ""};
             return authorized;
         });
+}
+
+std::optional<Credential> TorqAppleSignIn::current() const {
+    const auto known = Service<ISignIn>::get().current(UserPlatform::Apple);
+    return known ? known : checked_;
 }
 
 PlatformController::PlatformController() {

@@ -15,6 +15,7 @@ class TorqPlatformException final : public LocalizedException {
 public:
     static constexpr char LOGIN_CANCEL[] = "LoginCancel";
     static constexpr char LOGIN_ERROR[] = "LoginError";
+    static constexpr char ALREADY_LOGIN[] = "UserAlreadyLogin";
     static constexpr char NETWORK_ERROR[] = "NetworkError";
     static constexpr char APPLE_SIGNOUT[] = "AppleSignout";
 
@@ -28,12 +29,19 @@ struct PlatformLogin {
 };
 
 // What Sign in with Apple can do besides a login.
-class TorqAppleSignIn {
+class TorqAppleSignIn final : public Object {
 public:
+    static const Ref<TorqAppleSignIn>& instance() { return singleton<TorqAppleSignIn>(); }
+
     // The id of whoever has signed in before. Asks the player nothing.
-    static Ref<Future<std::string>> quickLogin();
-    // Whether it still holds. Nobody is signed in any more when it doesn't.
-    static Ref<Future<bool>> checkCredential(const std::string& userID);
+    Ref<Future<std::string>> quickLogin();
+    // Whether it still holds: that user is signed in then, and nobody otherwise.
+    Ref<Future<bool>> checkCredential(const std::string& userID);
+    // Whoever is signed in; without a token when a check has told so.
+    std::optional<Credential> current() const;
+
+private:
+    std::optional<Credential> checked_;  // who has passed a check without a login since the start
 };
 
 // One sign-in platform. A login that is on its way is shared by all who ask for it.
@@ -45,6 +53,7 @@ public:
     virtual bool isValid() const;        // on this device
 
 protected:
+    virtual std::optional<Credential> current() const;  // whoever is signed in
     // What a login answers while somebody is signed in.
     virtual Ref<Future<PlatformLogin>> loginAgain(const Credential& current);
     virtual Exception errorOf(const SignInError& error) const;

@@ -26,10 +26,10 @@ struct SignIn : ISignIn {
         return platform == UserPlatform::FaceBook || platform == more;
     }
     Ref<Future<Credential>> login(UserPlatform) override {
+        ++questions;
         const Promise<Credential> answer;
         OutsideWorld::instance()->answer([this, answer] {
-            name.empty() ? answer.reject(SignInError(SignInError::Reason::Cancelled, ""))
-                         : answer.resolve({name, name});
+            name.empty() ? answer.reject(SignInError(refusal, "")) : answer.resolve({name, name});
         });
         return answer.future();
     }
@@ -37,6 +37,8 @@ struct SignIn : ISignIn {
         return Future<>::success(userId == name);
     }
     std::string name = "anna";
+    SignInError::Reason refusal = SignInError::Reason::Cancelled;  // of whoever has no name
+    int questions = 0;
     std::optional<UserPlatform> more;
 };
 
@@ -163,6 +165,24 @@ TEST_F(Account, APlatformLeadsToAnotherOneAndThePlayerChooses) {
     EXPECT_EQ(failure(phone->loginAndDownloadData(UserPlatform::GameCenter)), "Exception_InvalidPlatform");
 }
 
+TEST_F(Account, ThatLogsInLateIsFoundToBeTheSame) {
+    const auto phone = play("phone");
+    EXPECT_TRUE(outcome(phone->withdrawTempAccountAndForceLink(UserPlatform::FaceBook)).value());
+    upload(phone, "phone");
+
+    const auto late = make<PlayFabController>();
+    engine::Web::setReachable(false);
+    EXPECT_EQ(failure(late->initLogin()), "Exception_WebRequest_NetworkError");
+    engine::Web::setReachable(true);
+    EXPECT_EQ(ownerOf(late->loginAndDownloadData(UserPlatform::FaceBook)), "phone");
+    EXPECT_TRUE(engine::Engine::runUntil([&] { return late->activeClient().isLoggedIn(); }));
+    PlatformController::instance()->overwriteLinkedPlatform(0);
+    const int asked = signIn->questions;
+    EXPECT_TRUE(outcome(late->withdrawTempAccountAndForceLink(UserPlatform::FaceBook)).value());
+    EXPECT_EQ(signIn->questions, asked);
+    EXPECT_TRUE(PlatformController::instance()->linkedPlatform->at(UserPlatform::FaceBook));
+}
+
 TEST_F(Account, AnUnreadableListOfFriendsKeepsNobodyOut) {
     const auto phone = play("phone"), tablet = play("tablet");
     EXPECT_TRUE(outcome(phone->withdrawTempAccountAndForceLink(UserPlatform::FaceBook)).value());
@@ -199,14 +219,27 @@ TEST_F(Account, GameCenterKeepsOneSaveAtATime) {
     EXPECT_EQ(outcome(save).value().name, "a");
     EXPECT_EQ(outcome(center.loadGame("a")).value(), "tower");
     EXPECT_TRUE(outcome(center.loadGame("b")).hasException());
+    engine::Web::setReachable(false);
+    EXPECT_TRUE(outcome(center.loadGame("a")).hasException());
 }
 
 TEST_F(Account, AppleIsAskedOnlyWhereItIs) {
-    EXPECT_EQ(failure(TorqAppleSignIn::quickLogin()), "Exception_InvalidPlatform");
+    auto& apple = *TorqAppleSignIn::instance();
+    EXPECT_EQ(failure(apple.quickLogin()), "Exception_InvalidPlatform");
     signIn->more = UserPlatform::Apple;
-    EXPECT_EQ(outcome(TorqAppleSignIn::quickLogin()).value(), "anna");
-    EXPECT_TRUE(outcome(TorqAppleSignIn::checkCredential("anna")).value());
-    EXPECT_FALSE(outcome(TorqAppleSignIn::checkCredential("bert")).value());
+    EXPECT_EQ(failure(apple.quickLogin()), "Nobody has signed in there");
+    EXPECT_EQ(signIn->questions, 0);
+
+    // Whoever passes the check needs no login any more, until they fail it.
+    auto& platforms = *PlatformController::instance();
+    EXPECT_TRUE(outcome(apple.checkCredential("anna")).value());
+    const auto known = outcome(platforms.manualLogin(UserPlatform::Apple)).value().credential;
+    EXPECT_EQ(known.userId + "/" + known.token, "anna/");
+    EXPECT_EQ(signIn->questions, 0);
+    EXPECT_FALSE(outcome(apple.checkCredential("bert")).value());
+    signIn->name = "";
+    signIn->refusal = SignInError::Reason::OtherCredential;
+    EXPECT_EQ(failure(platforms.manualLogin(UserPlatform::Apple)), "Exception_Platform_UserAlreadyLogin");
 }
 
 TEST_F(Account, AnUploadEndsAlsoWhenTheBackendStaysBusy) {
