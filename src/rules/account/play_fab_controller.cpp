@@ -167,7 +167,7 @@ Ref<Future<bool>> PlayFabController::uploadData(const std::string& encodedJson) 
 Ref<Future<JsonUtil::Json>> PlayFabController::executeScript(const PlayFabScriptCall& call) {
     return ConcurrentExtension::tryMap(
         TorqPlayFab::executeCloudScript(activeClient_, call), [](const PlayFabScriptResult& reply) {
-            if (reply.error) throw PlayFabWebException(500, *reply.error);
+            if (reply.error) throw PlayFabWebException(500, *reply.error, reply.stackTrace.value_or(""));
             const JsonUtil::Json envelope = JsonUtil::deserialize(reply.functionResult);
             if (const int code = JsonUtil::getInt(envelope, "errorCode", 0); code > 0)
                 throw PlayFabWebException(code, JsonUtil::getString(envelope, "errorMessage", ""));

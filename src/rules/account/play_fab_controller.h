@@ -20,10 +20,12 @@ struct TorqLoginResult {
     int referralCount = 0;
 };
 
-// What a cloud script refuses with: a code of its own, or 500 when it has broken down.
+// What a cloud script refuses with: a code of its own, or 500 when it has broken down, and where it has.
 struct PlayFabWebException : Error {
-    PlayFabWebException(int errorCode, const std::string& message) : Error(message), errorCode(errorCode) {}
+    PlayFabWebException(int errorCode, const std::string& message, std::string stackTrace = {})
+        : Error(message), errorCode(errorCode), stackTrace(std::move(stackTrace)) {}
     int errorCode;
+    std::string stackTrace;
 };
 
 // The player's account at the backend, and the save that lies there. The device logs in at the start. A player who

@@ -290,6 +290,15 @@ TEST_F(Account, ScriptsAnswerWithWhatTheyGiveOrTheCodeOfTheirRefusal) {
     const auto refused = outcome(redeem());
     ASSERT_TRUE(refused.exception().as<PlayFabWebException>());
     EXPECT_EQ(refused.exception().as<PlayFabWebException>()->errorCode, 1002);
+    {
+        BackendFolder edited(engine::Paths::data() + "/backend");
+        edited.titleData["Development_WeeklyInvasionDetail"] = "no event";
+        edited.save();
+    }
+    const auto broken = outcome(guest->executeCloudScript<std::string>("generateDevelopmentInvasion", Referral{}));
+    ASSERT_TRUE(broken.exception().as<PlayFabWebException>());
+    EXPECT_EQ(broken.exception().as<PlayFabWebException>()->errorCode, 500);
+    EXPECT_EQ(broken.exception().as<PlayFabWebException>()->stackTrace, "generateDevelopmentInvasion");
     int friends = 0;
     const auto again = make<PlayFabController>();
     const auto following =
