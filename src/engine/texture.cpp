@@ -63,11 +63,11 @@ void Texture::release() {
 
 bool Texture::load(std::string_view bytes) {
     SDL_Surface* loaded = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
-    SDL_Surface* converted = loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-    SDL_FreeSurface(loaded);
+    if (loaded && loaded->format->format != SDL_PIXELFORMAT_RGBA32)
+        SDL_FreeSurface(std::exchange(loaded, SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0)));
     release();
-    surface_ = converted ? converted : blank(8, 8);
-    return converted != nullptr;
+    surface_ = loaded ? loaded : blank(8, 8);
+    return loaded != nullptr;
 }
 
 int Texture::width() const { return surface_->w; }
@@ -86,10 +86,13 @@ SDL_Texture* Texture::onCard(SDL_Renderer* renderer, bool grey, int halvings) co
     }
     SDL_Texture*& card = cards_[static_cast<std::size_t>(2 * halvings + grey)];
     if (card) return card;
-    SDL_Surface* source = grey ? greyed(surface_) : SDL_DuplicateSurface(surface_);
-    for (int i = 0; i < halvings; ++i) SDL_FreeSurface(std::exchange(source, halved(*source)));
+    SDL_Surface* source = grey ? greyed(surface_) : surface_;
+    const auto drop = [this](SDL_Surface* surface) {
+        if (surface != surface_) SDL_FreeSurface(surface);
+    };
+    for (int i = 0; i < halvings; ++i) drop(std::exchange(source, halved(*source)));
     card = SDL_CreateTextureFromSurface(renderer, source);
-    SDL_FreeSurface(source);
+    drop(source);
     if (!card) Log::error(std::string("A texture cannot be made: ") + SDL_GetError());
     SDL_SetTextureBlendMode(card, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(card, SDL_ScaleModeLinear);
