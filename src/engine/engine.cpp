@@ -292,6 +292,7 @@ void Engine::frame(float delta) {
     }
     // Remains
     Loop::remains();
+    Audio::update();
     Preferences::writeChanges();
     if (Time::frame() % 600 == 0) Files::writeUnwritten();  // every 10 s
 }
