@@ -43,6 +43,7 @@ private:
     bool enableMainCamera() const override { return true; }
     bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
+    void onExit(HoardkeepState nextState) override;
 };
 
 }  // namespace Kelmar::inline Hoardkeep
