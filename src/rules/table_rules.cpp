@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/extensions/enum_extension.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
@@ -23,10 +24,10 @@ namespace {
 constexpr Awaken tiers[] = {Awaken::Awaken0, Awaken::Awaken1};
 constexpr int rarities = 6;
 
-template <class Rows>
-bool addUpToOne(const Rows& rows) {
+template <class Rows, class Share>
+bool addUpToOne(const Rows& rows, Share share) {
     double sum = 0;
-    for (const auto& row : rows) sum += row.percentage;
+    for (const auto& row : rows) sum += std::invoke(share, row);
     return std::abs(sum - 1) < 1e-6;
 }
 
@@ -195,7 +196,7 @@ public:
         using Table = GachaInfoManager;
         std::set<std::pair<CurrencyType, int>> prices;  // of a dragon
         eachRow<Table>([&](const GachaInfo& gacha, const auto& expect) {
-            expect(addUpToOne(gacha.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(gacha.rewards, &GachaInfoRow::percentage), "the shares don't add up to 1");
             expect(gacha.costAmount() > 0 && gacha.increasePerGacha > 0, "it has no price");
             if (gacha.type == InventoryItemType::Dragon) prices.emplace(gacha.currencyType(), gacha.costAmount());
             for (const GachaInfoRow& row : gacha.rewards)
@@ -245,13 +246,26 @@ public:
         });
 
         eachRow<ChestInfoManager>([&](const ChestInfo& chest, const auto& expect) {
-            expect(addUpToOne(chest.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(chest.rewards, &ChestRewardList::percentage), "the shares don't add up to 1");
             for (const ChestRewardList& row : chest.rewards)
                 expect(std::any_of(found.begin(), found.end(),
                                    [&](const auto& item) { return item.second == static_cast<int>(row.rewardTier); }),
                        "there is no accessory of " + toText(row.rewardTier));
         });
         expectRowFor<ChestInfoManager, ChestTier>();
+    }
+
+    void expeditions() {
+        using Table = ExpeditionInfoManager;
+        eachRow<Table>([](const ExpeditionInfo& route, const auto& expect) {
+            const auto seconds = &ExpeditionController::stringToSeconds;
+            expect(seconds(route.duration) > seconds(route.durationVariation), "it may take no time at all");
+            expect(route.rewardCount > 0, "there is nothing to find");
+            expect(addUpToOne(route.drawableRewards(), &DrawableReward::probability), "the shares don't add up to 1");
+        });
+        expect<Table>(addUpToOne(Table::instance()->allValues(), &ExpeditionInfo::probability),
+                      "the shares of its rows don't add up to 1");
+        expectRowFor<Table, ExpeditionRarity>();
     }
 };
 
@@ -270,6 +284,7 @@ std::vector<std::string> brokenTableRules() {
     rules.draws();
     rules.rooms();
     rules.accessories();
+    rules.expeditions();
     rules.expectRowFor<DailyLimitInfoManager, DailyLimitType>();
     return std::move(rules.broken);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/account/community_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
@@ -32,6 +33,7 @@ struct ProfileData {
     Records<BankRecord> Banks;
     Records<ElevatorRecord> Elevators;
     Records<BoostMultiplierRecord> Boost;
+    Records<ExpeditionRecord> Expedition;
     Records<TreehouseRecord> Treehouse;
     OrderedMap<std::string, int> GachaRecord;
     std::vector<std::string> Collection;
@@ -54,7 +56,7 @@ struct ProfileData {
     void complete();
 };
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
-                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
+                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Expedition, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
                        ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, Talent, Notifier,
                        miscRecord, CommunityRecord))

@@ -30,6 +30,7 @@ void SaveSteps::saving(ProfileData& data) {
     GalleryController::instance()->saveGalleryDataToLocal(data);
     AccessoriesController::instance()->saveAccessoriesDataToLocal(data);
     ChestController::instance()->saveChestDataToLocal(data);
+    ExpeditionController::instance()->saveExpeditionDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
     CommunityController::instance()->saveCommunityDataToLocal(data);
@@ -45,6 +46,7 @@ void SaveSteps::loading(const ProfileData& data) {
     GalleryController::instance()->loadGalleryDataFromLocal(data);
     AccessoriesController::instance()->loadAccessoriesDataFromLocal(data);
     ChestController::instance()->loadChestDataFromLocal(data);
+    ExpeditionController::instance()->loadExpeditionDataFromLocal(data);
     MiscDataController::instance()->loadMiscDataFromLocal(data);
     DailyLimitController::instance()->loadDailyLimitDataFromLocal(data);
     CommunityController::instance()->loadCommunityDataFromLocal(data);
