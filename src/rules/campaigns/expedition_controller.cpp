@@ -62,7 +62,7 @@ Validation<bool> ExpeditionController::redeemExpedition() {
     if (!expedition) return nobodyOnTheWay();
     spawnExpedition();
     const auto given = RewardDispatcher::dispatch(RewardDispatcher::decodeRewards((*expedition)->rewards));
-    OnRedeemExpedition.fire();
+    onRedeemExpedition.fire();
     return given;
 }
 

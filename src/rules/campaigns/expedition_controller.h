@@ -104,7 +104,7 @@ public:
     // The one under way, or back with its finds.
     const Ref<SingleSeq<Record>> activeExpeditionSeq =
         Observable::takeFirst(Observable::filterBy(records_, [](const Record& record) { return record->isTaken(); }));
-    SmartEvent<> OnRedeemExpedition{this};
+    SmartEvent<> onRedeemExpedition{this};  // its finds have been handed out
     BalanceUnlock unlock{StatisticController::EXPEDITION_UNLOCKED, NotifyController::EXPEDITION, 180'000'000'000};
 };
 

@@ -49,7 +49,7 @@ protected:
 
 TEST_F(Expeditions, TheScoutTakesOneRouteAtATimeAndBringsItsFindsOnce) {
     int redeemed = 0, changes = 0;
-    const auto counting = expeditions->OnRedeemExpedition.register_([&] { ++redeemed; });
+    const auto counting = expeditions->onRedeemExpedition.register_([&] { ++redeemed; });
     EXPECT_EQ(failure(expeditions->redeemExpedition()), nobody);
     const auto taken = offer(1);
     EXPECT_TRUE(expeditions->startExpedition(*taken).value());
