@@ -34,6 +34,7 @@ struct Options {
     std::map<std::string, std::string> settings;
 
     static Options parse(const std::vector<std::string>& arguments);
+    static Vector2 parseSize(const std::string& text);  // "540x960"
     static const char* const usage;
 };
 
@@ -51,6 +52,8 @@ public:
     static bool isPlaying();  // from start until quitting begins; false in tools
     static const Options& options();
     static void quit(int code = 0);  // once the frame is over
+
+    static void resize(Vector2 window);
 
     // The way back from other threads: runs in the next frame, in order, with no lock held. What a task posts runs
     // in the same frame. Behind a task that throws, the others wait for the next frame.

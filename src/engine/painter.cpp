@@ -68,7 +68,7 @@ void Painter::picture(const Texture& texture, Area source, Area target, const Pa
     if (target.width == 0 || target.height == 0) return;
     // What is solid to its edge and stretched far would fade into the clear pixels around it.
     const float density = this->density();
-    const auto solid = [&](Vector2 at) { return texture.alphaAt(static_cast<int>(at.x), static_cast<int>(at.y)) == 1; };
+    const auto solid = [&](Vector2 at) { return texture.isSolidAt(static_cast<int>(at.x), static_cast<int>(at.y)); };
     const Vector2 centre = source.centre();
     if (std::abs(target.width) * density > 2 * source.width && solid({source.x, centre.y}) &&
         solid({source.right() - 1, centre.y}))

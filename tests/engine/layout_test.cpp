@@ -151,3 +151,17 @@ TEST_F(Widgets, TypingEditsOneLineAndEndsWithReturn) {
     field->object().setActive(false);
     EXPECT_EQ(ends, "aé|b|");
 }
+
+TEST_F(Widgets, ErasingTakesWholeLetters) {
+    const auto field = place(R"({"rect": {}, "Image": {}, "InputField": {}})")->get<InputField>();
+    EventSystem::current()->select(&field->object());
+    const std::pair<const char*, const char*> cases[] = {
+        {"ab", "a"}, {"é", ""}, {"ae\u0301", "a"}, {"aกี้", "a"}, {"x👍🏽", "x"}, {"x👨‍👩‍👧", "x"},
+        {"🇩🇪🇫🇷", "🇩🇪"}, {"x🇩🇪", "x"}, {"❤️", ""}};
+    for (const auto& [before, after] : cases) {
+        field->setText(before);
+        Input::push({Input::Event::Kind::KeyDown, {}, 0, Key::Backspace});
+        steps(1);
+        EXPECT_EQ(field->text(), after) << before;
+    }
+}
