@@ -91,11 +91,6 @@ void setPaused(bool pause) {
     if (pause) guarded(nullptr, [] { Preferences::save(); });
 }
 
-void fitWindow() {
-    Device::fitScreen(Window::size());
-    Canvas::fitAll();
-}
-
 void setFocused(bool focus) {
     if (focused == focus) return;
     focused = focus;
@@ -247,6 +242,11 @@ const Options& Engine::options() { return current; }
 void Engine::quit(int code) {
     quitting = true;
     exitCode = std::max(exitCode, code);
+}
+
+void Engine::fitWindow() {
+    Device::fitScreen(Window::size());
+    Canvas::fitAll();
 }
 
 void Engine::resize(Vector2 window) {

@@ -67,6 +67,7 @@ public:
 
 private:
     static void frame(float delta);
+    static void fitWindow();
     static void end();
 };
 
