@@ -222,8 +222,10 @@ bool Player::prestige(Awaken tier) {
     if (levels.isPrestigeMax(tier)) return false;
     const auto& next = PrestigeInfoManager::instance()->getNext(tier);
     if (next.cost > balance(next.currency)) return false;
-    must(profile().reduceMoney(next.currency, next.cost));
-    levels.prestige(tier);
+    must(CostHandler::purchase({next.currency, next.cost}, [&] {
+        levels.prestige(tier);
+        return true;
+    }));
     note("prestige " + toText(levels.getPrestigeLevel(tier)) + " of " + toText(tier));
     return true;
 }

@@ -56,7 +56,6 @@ bool hasDuplicates(const std::vector<Guid>& ids) {
     return std::unordered_set<Guid, Hash<Guid>>(ids.begin(), ids.end()).size() < ids.size();
 }
 
-Error invalidSoul(int index) { return KeyNotFoundError("Invalid DragonSoulID: " + toText(index)); }
 bool soulExists(int index) {
     Ref<const DragonInfo> info;
     return DragonInfoManager::instance()->tryGetValue(index, Awaken::Awaken0, info);
@@ -261,7 +260,7 @@ Validation<Ref<const IReward>> InventoryController::sellCharacter(Guid itemID, f
     const Ref<CurrencyReward> reward = cost.value();
     reward->amount = static_cast<BigInt>(BigIntFloat(reward->amount) * BigIntFloat(multiplier));
     const auto given = RewardDispatcher::dispatch(reward);
-    if (!given.hasException()) itemSet_->remove(itemID);
+    if (!given.hasException()) remove({itemID});
     return given;
 }
 
@@ -280,17 +279,12 @@ CurrencyCost InventoryController::getDragonUpgradeCost(Guid itemID, int levelInc
 
 Validation<bool> InventoryController::upgradeDragon(Guid itemID, int levelInc) {
     if (levelInc < 1) return LocalizedException::invalidOperation();
-    return [&]() -> Validation<bool> {
-        const CurrencyCost cost = getDragonUpgradeCost(itemID, levelInc);
-        const auto paid = UserProfileController::instance()->reduceMoney(cost.currencyType, cost.amount);
-        if (paid.hasException()) return paid;
-        edit<DragonItem>(itemID, [levelInc](DragonItem& dragon) {
-            const auto info = dragon.dragonInfo();
-            dragon.level = std::min(dragon.level + levelInc, AdjustedDragonLevelInfo::rarityMaxLvCount(
-                                                                 info->awaken, static_cast<Rarity>(info->rarity)));
+    return [&] {
+        return CostHandler::purchase(getDragonUpgradeCost(itemID, levelInc), [&] {
+            edit<DragonItem>(itemID, [levelInc](DragonItem& dragon) { dragon.level += levelInc; });
+            HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerUpgradeClicked);
+            return true;
         });
-        HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerUpgradeClicked);
-        return true;
     };
 }
 
@@ -308,7 +302,7 @@ Validation<Ref<const DragonInfo>> InventoryController::awakenDragon(const std::v
     if (!DragonInfoManager::instance()->tryGetValue(info->dragonIndex, next, awakened)) return fail;
     const auto added = addCharacterItem(awakened->id, CharacterType::Dragon);
     if (added.hasException()) return added.exception();
-    itemSet_->removeRange(dragons);
+    remove(dragons);
     return awakened;
 }
 
@@ -329,7 +323,7 @@ Validation<bool> InventoryController::transformDragons(const std::vector<Guid>& 
     for (const auto& [index, amount] : souls)
         rewards.push_back(make<DragonSoulReward>(SoulType::Specific, index, amount));
     const auto given = RewardDispatcher::dispatch(rewards);
-    if (!given.hasException()) itemSet_->removeRange(dragons);
+    if (!given.hasException()) remove(dragons);
     return given;
 }
 
@@ -368,7 +362,7 @@ Validation<int> InventoryController::consumeOfStack(const Ref<Map<K, Ref<const T
     if (!found || (*found)->quantity < amount) return LocalizedException::notEnoughQuantity();
     const Ref<const T> stack = *found;
     if (stack->quantity == amount)
-        itemSet_->remove(stack->itemID);
+        remove({stack->itemID});
     else
         edit<T>(stack->itemID, [amount](T& shrunk) { shrunk.quantity -= amount; });
     return stack->quantity - amount;
@@ -387,11 +381,12 @@ Validation<int> InventoryController::consumeInstantCash(int duration, int amount
     return consumeOfStack(instantCashItemMap, duration, amount);
 }
 Validation<Ref<const SpecificDragonSoulItem>> InventoryController::addSpecificDragonSoul(int index, int amount) {
-    if (amount >= 1 && !soulExists(index)) return invalidSoul(index);
-    return addToStack(specificDragonSoulItemMap, index, amount, index);
+    return [&] {
+        if (amount >= 1) dragonOfSouls(index);
+        return addToStack(specificDragonSoulItemMap, index, amount, index);
+    };
 }
 Validation<int> InventoryController::consumeSpecificDragonSoul(int index, int amount) {
-    if (amount >= 1 && !soulExists(index)) return invalidSoul(index);
     return consumeOfStack(specificDragonSoulItemMap, index, amount);
 }
 Validation<Ref<const GeneralDragonSoulItem>> InventoryController::addGeneralDragonSoul(Rarity rarity, int amount) {
@@ -408,27 +403,6 @@ int InventoryController::getGeneralSoulItemCount(Rarity rarity) const {
 int InventoryController::getSpecificSoulItemCount(int dragonIndex) const {
     const auto* stack = specificDragonSoulItemMap->tryGetValue(dragonIndex);
     return stack ? (*stack)->quantity : 0;
-}
-
-bool InventoryController::hasEnoughDragonSouls(const DragonSoulCost& cost) const {
-    if (!soulExists(cost.dragonIndex)) {
-        Log::error("Dragon Soul Cost with Invalid Index: " + toText(cost.dragonIndex));
-        return false;
-    }
-    return cost.amount - getSpecificSoulItemCount(cost.dragonIndex) <= getGeneralSoulItemCount(cost.rarity());
-}
-
-Validation<bool> InventoryController::consumeDragonSouls(const DragonSoulCost& cost) {
-    if (!soulExists(cost.dragonIndex)) return invalidSoul(cost.dragonIndex);
-    if (!hasEnoughDragonSouls(cost)) return LocalizedException::notEnoughQuantity();
-    const int specific = std::min(cost.amount, getSpecificSoulItemCount(cost.dragonIndex));
-    if (specific > 0) {
-        const auto paid = consumeSpecificDragonSoul(cost.dragonIndex, specific);
-        if (paid.hasException() || specific == cost.amount)
-            return ConcurrentExtension::map(paid, [](int) { return true; });
-    }
-    return ConcurrentExtension::map(consumeGeneralDragonSoul(cost.rarity(), cost.amount - specific),
-                                    [](int) { return true; });
 }
 
 Validation<bool> InventoryController::dispatchReward(const std::string& reward) {
@@ -494,9 +468,10 @@ Guid InventoryController::ensureNewID() const {
     }
 }
 
+// Each change stands when it is told: a listener that fails is logged, and whoever paid gets what was bought.
 template <class T>
 Ref<const T> InventoryController::add(const Ref<T>& item) {
-    itemSet_->add(item);
+    engine::guarded(this, [&] { itemSet_->add(item); });
     return item;
 }
 
@@ -504,8 +479,12 @@ template <class T, class Change>
 Ref<const T> InventoryController::edit(const Guid& itemID, Change change) {
     const auto copy = as<T>(itemMap->at(itemID)->clone());
     change(*copy);
-    itemSet_->update(copy);
+    engine::guarded(this, [&] { itemSet_->update(copy); });
     return copy;
+}
+
+void InventoryController::remove(const std::vector<Guid>& items) {
+    engine::guarded(this, [&] { itemSet_->removeRange(items); });
 }
 
 void InventoryController::saveInventoryDataToLocal(ProfileData& profile) const {

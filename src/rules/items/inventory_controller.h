@@ -56,8 +56,6 @@ public:
     Validation<int> consumeGeneralDragonSoul(Rarity rarity, int amount);
     int getGeneralSoulItemCount(Rarity rarity) const;
     int getSpecificSoulItemCount(int dragonIndex) const;
-    bool hasEnoughDragonSouls(const DragonSoulCost& cost) const;
-    Validation<bool> consumeDragonSouls(const DragonSoulCost& cost);
 
     Validation<bool> useBoost(int multiplier, int duration);
     Validation<bool> useInstantCash(int duration);
@@ -122,6 +120,7 @@ private:
     Ref<const T> add(const Ref<T>& item);
     template <class T, class Change>
     Ref<const T> edit(const Guid& itemID, Change change);
+    void remove(const std::vector<Guid>& items);
     template <class T, class K, class... Args>
     Validation<Ref<const T>> addToStack(const Ref<Map<K, Ref<const T>>>& stacks, const K& key, int amount,
                                         const Args&... args);

@@ -110,12 +110,10 @@ Ref<const ElevatorManagerInfo> ElevatorManagerItem::elevatorManagerInfo() const 
 Ref<const BaseCharacterInfo> ElevatorManagerItem::info() const { return elevatorManagerInfo(); }
 std::string ElevatorManagerItem::skillSprite() const { return "icon_" + toText(elevatorManagerInfo()->attribute); }
 
-Ref<const DragonInfo> SpecificDragonSoulItem::info() const {
-    return DragonInfoManager::instance()->get(index, Awaken::Awaken0);
-}
-
-Ref<const DragonInfo> DragonSoulCost::info() const {
-    return DragonInfoManager::instance()->get(dragonIndex, Awaken::Awaken0);
+Ref<const DragonInfo> dragonOfSouls(int dragonIndex) {
+    Ref<const DragonInfo> info;
+    if (DragonInfoManager::instance()->tryGetValue(dragonIndex, Awaken::Awaken0, info)) return info;
+    throw KeyNotFoundError("Invalid DragonSoulID: " + toText(dragonIndex));
 }
 
 std::string DragonSoulCost::toString() const {

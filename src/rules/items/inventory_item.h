@@ -149,6 +149,9 @@ struct InstantCashItem final : StackableItem {
 };
 BOOST_DESCRIBE_STRUCT(InstantCashItem, (StackableItem), (duration))
 
+// The dragon that souls with this index are of. Fails for one that doesn't exist.
+Ref<const DragonInfo> dragonOfSouls(int dragonIndex);
+
 struct DragonSoulItem : StackableItem {
     using StackableItem::StackableItem;
     InventoryItemType type() const override { return InventoryItemType::DragonSoul; }
@@ -162,7 +165,7 @@ struct SpecificDragonSoulItem final : DragonSoulItem {
     Ref<InventoryItem> clone() const override { return std::make_shared<SpecificDragonSoulItem>(*this); }
     SoulType soulType() const override { return SoulType::Specific; }
     Rarity rarity() const override { return static_cast<Rarity>(info()->rarity); }
-    Ref<const DragonInfo> info() const;
+    Ref<const DragonInfo> info() const { return dragonOfSouls(index); }
 
     int index;  // the dragon's `dragonIndex`
 };
@@ -183,7 +186,7 @@ BOOST_DESCRIBE_STRUCT(GeneralDragonSoulItem, (StackableItem), (_rarity))
 struct DragonSoulCost final : ICost {
     DragonSoulCost(int dragonIndex, int amount) : dragonIndex(dragonIndex), amount(amount) {}
     CostType type() const override { return CostType::DragonSoul; }
-    Ref<const DragonInfo> info() const;
+    Ref<const DragonInfo> info() const { return dragonOfSouls(dragonIndex); }
     std::string spriteName() const { return info()->iconName; }
     Rarity rarity() const { return static_cast<Rarity>(info()->rarity); }
     std::string toString() const override;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/localized_exception.h"
 #include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "futures/future.h"
@@ -35,7 +36,8 @@ public:
     Validation<bool> addMoney(CurrencyType type, const BigInt& amount);
     Validation<bool> addMoney(const CurrencyReward& reward);
     Validation<bool> reduceMoney(CurrencyType type, const BigInt& amount);
-    Validation<bool> reduceMoney(const CurrencyCost& cost) { return reduceMoney(cost.currencyType, cost.amount); }
+    void returnMoney(CurrencyType type, const BigInt& amount);  // that was paid for something which wasn't to be had
+    static BypassLocalizedException notEnoughMoney(CurrencyType type);
     // Tells what the tower earns, before it is added.
     void fireEarnMoney(CurrencyType type, const BigInt& amount) { onEarnMoney_.fire(type, amount); }
     Event<CurrencyType, BigInt>& onEarnMoney() { return onEarnMoney_; }
@@ -125,6 +127,7 @@ private:
 
     explicit UserProfileController(const ProfileData& profile);
 
+    void countAsSpent(CurrencyType type, const BigInt& amount);
     template <class F>
     void updateFloorRecord(const StringIntPair& key, F change);
     template <class F>
@@ -133,7 +136,7 @@ private:
     void addUnblockSchedule(const FloorRecord& floor);
     Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
-    Validation<bool> unlockFloor(const StringIntPair& key, CurrencyType type, const BigInt& cost);
+    Validation<bool> unlockFloor(const StringIntPair& key, const CurrencyCost& price);
     void addBoostSchedule(const BoostMultiplierRecord& record);
     void refreshBoostRecords();
     void clearExpiredBoost(DateTime lastCollected);

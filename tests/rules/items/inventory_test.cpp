@@ -14,6 +14,9 @@ protected:
     std::string error(const auto& validation) { return validation.exception().message(); }
     int count() const { return inventory->itemMap->count(); }
     const DragonItem& at(const Guid& id) const { return *inventory->dragonMap->at(id); }
+    static CostHandler::Costs souls(int dragonIndex, int amount) {
+        return {std::make_shared<DragonSoulCost>(dragonIndex, amount)};
+    }
     // A dragon on the first floor.
     Guid working(const std::string& id) {
         const Guid worker = dragon(id);
@@ -54,13 +57,13 @@ TEST_F(Inventory, GeneralSoulsFillUpWhatIsMissing) {
         inventory->addGeneralDragonSoul(Rarity::rarity1, c.general);
         inventory->addGeneralDragonSoul(Rarity::rarity2, 100);  // of no use
         const bool payable = c.specificLeft >= 0;
-        EXPECT_EQ(inventory->hasEnoughDragonSouls({1, c.cost}), payable);
-        EXPECT_EQ(!inventory->consumeDragonSouls({1, c.cost}).hasException(), payable);
+        EXPECT_EQ(CostHandler::hasEnough(souls(1, c.cost)), payable);
+        EXPECT_EQ(!CostHandler::purchase(souls(1, c.cost), [] { return true; }).hasException(), payable);
         EXPECT_EQ(inventory->getSpecificSoulItemCount(1), payable ? c.specificLeft : c.specific);
         EXPECT_EQ(inventory->getGeneralSoulItemCount(Rarity::rarity1), payable ? c.generalLeft : c.general);
     }
-    EXPECT_FALSE(inventory->hasEnoughDragonSouls({-1, 1}));
-    EXPECT_EQ(error(inventory->consumeDragonSouls({-1, 1})), "Invalid DragonSoulID: -1");
+    EXPECT_FALSE(CostHandler::hasEnough(souls(-1, 1)));
+    EXPECT_EQ(error(CostHandler::purchase(souls(-1, 1), [] { return true; })), "Invalid DragonSoulID: -1");
 }
 
 TEST_F(Inventory, WhoHasAPlaceIsBusy) {
