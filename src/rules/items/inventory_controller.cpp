@@ -37,7 +37,7 @@ Ref<Group<Awaken, Ref<const T>>> byAwaken(const Ref<Map<Guid, Ref<const T>>>& ch
                                [](const Ref<const T>& character) { return character->info()->awaken; });
 }
 
-bool isAvailable(const auto& character) { return !character->isBusy; }
+bool isAvailable(const auto& character) { return character->place == Place::None; }
 int levelOf(const Dragon& dragon) { return dragon->level; }
 
 template <class T>
@@ -113,9 +113,9 @@ InventoryController::InventoryController()
       currencyDisplayVar(currencyDisplayVar_),
       skillScheduler_(SchedulerFactory::makeScheduler()) {
     const auto& profile = UserProfileController::instance();
-    markBusy(profile->floorRecordMap);
-    markBusy(profile->elevatorRecordMap);
-    markBusy(profile->bankRecordMap);
+    followPlaces(profile->floorRecordMap);
+    followPlaces(profile->elevatorRecordMap);
+    followPlaces(profile->bankRecordMap);
     registrations_.push_back(itemSet_->onRemoved().register_([this](const Guid& id, const auto&) {
         if (TaskCancelAction* task = skillTasks_.find(id)) task->dispatch();
         skillTasks_.remove(id);
@@ -129,42 +129,36 @@ InventoryController::~InventoryController() { currencyTask_.dispatch(); }
 
 // Who is at work
 
+Validation<bool> InventoryController::setPlace(const Guid& characterID, Place place) {
+    const auto* character = characterMap->tryGetValue(characterID);
+    if (!character || (place != Place::None && (*character)->place != Place::None))
+        return LocalizedException::invalidOperation();
+    edit<CharacterItem>(characterID, [place](CharacterItem& worker) { worker.place = place; });
+    return true;
+}
+
 template <class T>
-void InventoryController::markBusy(const T& records) {
+void InventoryController::followPlaces(const T& records) {
+    registrations_.push_back(records->onAdded().register_(
+        [this](const auto&, const auto& record) { takePlaceInTower(record->characterID); }));
     registrations_.push_back(
-        records->onAdded().register_([this](const auto&, const auto& record) { setBusy(record->characterID, true); }));
-    registrations_.push_back(records->onRemoved().register_(
-        [this](const auto&, const auto& record) { setBusy(record->characterID, false); }));
+        records->onRemoved().register_([this](const auto&, const auto& record) { leaveTower(record->characterID); }));
     registrations_.push_back(
         records->onUpdated().register_([this](const auto&, const auto& record, const auto& before) {
             if (record->characterID == before->characterID) return;
-            setBusy(before->characterID, false);
-            setBusy(record->characterID, true);
+            leaveTower(before->characterID);
+            takePlaceInTower(record->characterID);
         }));
 }
 
-void InventoryController::setBusy(const Guid& characterID, bool isBusy) {
-    if (!characterID) return;
-    if (characterMap->containsKey(characterID))
-        edit<CharacterItem>(characterID, [isBusy](CharacterItem& character) { character.isBusy = isBusy; });
-    else if (isBusy)
-        Log::error("Somebody who isn't there has a place in the tower: " + characterID.toString());
+void InventoryController::takePlaceInTower(const Guid& characterID) {
+    if (characterID && setPlace(characterID, Place::Tower).hasException())
+        Log::error("Somebody who isn't there or works elsewhere has a place in the tower: " + characterID.toString());
 }
 
-void InventoryController::updateInvasionTower(const std::vector<Guid>& before, const std::vector<Guid>& after,
-                                              int regionIndex) {
-    for (const Guid& dragon : before) {
-        setBusy(dragon, false);
-        dragonRegionDict_.remove(dragon);
-    }
-    for (const Guid& dragon : after) {
-        dragonRegionDict_.add(dragon, regionIndex);
-        setBusy(dragon, true);
-    }
-}
-
-void InventoryController::clearInvasionDragonDictionary() {
-    for (const auto& [dragon, region] : std::exchange(dragonRegionDict_, {})) setBusy(dragon, false);
+void InventoryController::leaveTower(const Guid& characterID) {
+    const auto* character = characterMap->tryGetValue(characterID);
+    if (character && (*character)->place == Place::Tower) setPlace(characterID, Place::None);
 }
 
 // Skills
@@ -255,7 +249,7 @@ Validation<Ref<const IReward>> InventoryController::sellCharacter(Guid itemID, f
     const auto cost = getSellCost(itemID);
     if (cost.hasException()) return cost.exception();
     const CharacterItem& character = *characterMap->at(itemID);
-    if (character.isBusy || (character.type() == InventoryItemType::Dragon && !canSellDragons()))
+    if (!isAvailable(&character) || (character.type() == InventoryItemType::Dragon && !canSellDragons()))
         return LocalizedException::invalidOperation();
     const Ref<CurrencyReward> reward = cost.value();
     reward->amount = static_cast<BigInt>(BigIntFloat(reward->amount) * BigIntFloat(multiplier));
@@ -293,7 +287,7 @@ Validation<Ref<const DragonInfo>> InventoryController::awakenDragon(const std::v
     if (dragons.empty() || hasDuplicates(dragons)) return fail;
     for (const Guid& id : dragons) {
         const Dragon* dragon = dragonMap->tryGetValue(id);
-        if (!dragon || (*dragon)->isBusy || (*dragon)->id != dragonMap->at(dragons[0])->id) return fail;
+        if (!dragon || !isAvailable(*dragon) || (*dragon)->id != dragonMap->at(dragons[0])->id) return fail;
     }
     const auto info = dragonMap->at(dragons[0])->dragonInfo();
     const auto next = static_cast<Awaken>(static_cast<int>(info->awaken) + 1);
@@ -314,7 +308,7 @@ Validation<bool> InventoryController::transformDragons(const std::vector<Guid>& 
     for (const Guid& id : dragons) {
         const Dragon* dragon = dragonMap->tryGetValue(id);
         if (!dragon) return LocalizedException("Exception_Dragon_TransformFail");
-        if ((*dragon)->isBusy) return LocalizedException("Exception_Dragon_TransformBusyDragon");
+        if (!isAvailable(*dragon)) return LocalizedException("Exception_Dragon_TransformBusyDragon");
         const auto info = (*dragon)->dragonInfo();
         if (!soulExists(info->dragonIndex)) return LocalizedException("Exception_Dragon_TransformFail");
         souls[info->dragonIndex] += info->awaken == Awaken::Awaken0 ? 1 : 5;
@@ -510,7 +504,6 @@ void InventoryController::loadInventoryDataFromLocal(const ProfileData& profile)
 void InventoryController::resetInventoryData() {
     itemSet_->clear();
     unknownItems_.clear();
-    dragonRegionDict_ = {};
 }
 
 }  // namespace Kelmar::inline Hoardkeep

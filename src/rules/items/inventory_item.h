@@ -27,6 +27,10 @@ constexpr bool savedByName(CharacterType) { return true; }
 enum class SkillState { ready, activated, cooldown };
 BOOST_DESCRIBE_ENUM(SkillState, ready, activated, cooldown)
 
+// Where a character is at work: in one place at a time.
+enum class Place { None, Tower, Region, Expedition, Fight };
+BOOST_DESCRIBE_ENUM(Place, None, Tower, Region, Expedition, Fight)
+
 // General souls serve every dragon of one rarity, specific ones a single dragon.
 enum class SoulType { General, Specific };
 BOOST_DESCRIBE_ENUM(SoulType, General, Specific)
@@ -65,7 +69,7 @@ struct CharacterItem : InventoryItem, ICooldownTimed {
     int order = 0;                                        // how many of its kind came before it
 
     // Not saved
-    bool isBusy = false;  // has a place in the tower or in an invasion
+    Place place = Place::None;
     SkillState skillState = SkillState::ready;
 };
 BOOST_DESCRIBE_STRUCT(CharacterItem, (InventoryItem),

@@ -315,16 +315,33 @@ void UserProfileController::returnTransportedMoney(const std::string& mapID) {
 
 // Who works where
 
-void UserProfileController::setDragon(const std::string& mapID, int floor, Guid dragon) {
+namespace {
+
+// Whoever isn't there keeps a place until a version of the game comes that knows him.
+bool worksElsewhere(const Guid& who, const Guid& here) {
+    const auto* character = InventoryController::instance()->characterMap->tryGetValue(who);
+    return who != here && character && (*character)->place != Place::None;
+}
+
+}  // namespace
+
+Validation<bool> UserProfileController::setDragon(const std::string& mapID, int floor, Guid dragon) {
+    if (worksElsewhere(dragon, getFloorRecord(mapID, floor)->characterID))
+        return LocalizedException::invalidOperation();
     updateFloorRecord({mapID, floor}, [&](FloorRecord& record) { record.characterID = dragon; });
+    return true;
 }
 
-void UserProfileController::setBankManager(const std::string& mapID, Guid manager) {
+Validation<bool> UserProfileController::setBankManager(const std::string& mapID, Guid manager) {
+    if (worksElsewhere(manager, banks_->at(mapID)->characterID)) return LocalizedException::invalidOperation();
     store(banks_, mapID, [&](BankRecord& bank) { bank.characterID = manager; });
+    return true;
 }
 
-void UserProfileController::setElevatorManager(const std::string& mapID, Guid manager) {
+Validation<bool> UserProfileController::setElevatorManager(const std::string& mapID, Guid manager) {
+    if (worksElsewhere(manager, elevators_->at(mapID)->characterID)) return LocalizedException::invalidOperation();
     updateElevatorRecord(mapID, [&](ElevatorRecord& elevator) { elevator.characterID = manager; });
+    return true;
 }
 
 // Levels

@@ -57,11 +57,11 @@ public:
     // or being loaded.
     void returnTransportedMoney(const std::string& mapID);
 
-    // Who works where; the empty id leaves the place free
+    // Who works where; the empty id leaves the place free. Fails for somebody who works elsewhere
 
-    void setDragon(const std::string& mapID, int floor, Guid dragon);
-    void setBankManager(const std::string& mapID, Guid manager);
-    void setElevatorManager(const std::string& mapID, Guid manager);
+    Validation<bool> setDragon(const std::string& mapID, int floor, Guid dragon);
+    Validation<bool> setBankManager(const std::string& mapID, Guid manager);
+    Validation<bool> setElevatorManager(const std::string& mapID, Guid manager);
 
     // Levels. A cost fails for levels that don't exist
 

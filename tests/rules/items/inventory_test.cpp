@@ -66,24 +66,32 @@ TEST_F(Inventory, GeneralSoulsFillUpWhatIsMissing) {
     EXPECT_EQ(error(CostHandler::purchase(souls(-1, 1), [] { return true; })), "Invalid DragonSoulID: -1");
 }
 
-TEST_F(Inventory, WhoHasAPlaceIsBusy) {
+TEST_F(Inventory, EverybodyWorksInOnePlace) {
     const Guid a = dragon("ember"), b = dragon("frost");
     const auto available = [&] { return inventory->availableDragonMap->count(); };
     purse->setDragon("1", 1, a);
-    EXPECT_TRUE(at(a).isBusy);
+    EXPECT_EQ(at(a).place, Place::Tower);
     EXPECT_EQ(inventory->dragonFloorMap->at(a)->row, 1);
     purse->setDragon("1", 1, b);
-    EXPECT_FALSE(at(a).isBusy);
-    EXPECT_TRUE(at(b).isBusy);
+    EXPECT_EQ(at(a).place, Place::None);
+    EXPECT_EQ(at(b).place, Place::Tower);
     purse->setDragon("1", 1, {});
     EXPECT_EQ(available(), 2);
 
-    inventory->updateInvasionTower({}, {a, b}, 3);
-    inventory->updateInvasionTower({a}, {}, 3);
-    EXPECT_FALSE(at(a).isBusy);
-    EXPECT_EQ(inventory->dragonRegionDict().at(b), 3);
-    inventory->clearInvasionDragonDictionary();
+    // Whoever is away can neither be given a floor nor be sold, and leaving a floor doesn't bring him home.
+    EXPECT_TRUE(inventory->setPlace(a, Place::Region).value());
+    EXPECT_TRUE(inventory->setPlace(a, Place::Expedition).hasException());
+    EXPECT_TRUE(purse->setDragon("1", 1, a).hasException());
+    EXPECT_FALSE(purse->getFloorRecord("1", 1)->characterID);
+    purse->setDragon("1", 1, {});
+    EXPECT_TRUE(inventory->sellCharacter(a, 1).hasException());
+    EXPECT_EQ(at(a).place, Place::Region);
+    EXPECT_TRUE(inventory->setPlace(a, Place::None).value());
     EXPECT_EQ(available(), 2);
+    EXPECT_TRUE(purse->setDragon("1", 1, a).value());
+    EXPECT_TRUE(purse->setDragon("1", 1, a).value());  // is there already
+    EXPECT_TRUE(purse->setDragon("1", 2, a).hasException());
+    purse->setDragon("1", 1, {});
 
     const Guid manager = inventory->addCharacterItem("hodge", CharacterType::BankManager).value()->itemID;
     purse->setBankManager("1", manager);
@@ -282,7 +290,7 @@ TEST_F(Inventory, EverythingIsSavedAsWhatItIs) {
         EXPECT_EQ(count(), 7);
         EXPECT_EQ(writeJson(saved(), saveRules()), text);
     }
-    EXPECT_TRUE(at(ember).isBusy);
+    EXPECT_EQ(at(ember).place, Place::Tower);
     EXPECT_EQ(at(ember).skillState, SkillState::activated);
     EXPECT_EQ(inventory->getGeneralSoulItemCount(Rarity::rarity4), 5);
 
