@@ -283,9 +283,7 @@ void Player::raise(UpgradeTarget& target, int levels) {
     if (target.currency == CurrencyType::Soft0)
         spent_[now().days() + 1][static_cast<std::size_t>(target.type)] +=
             target.next(levels).price.convert_to<double>();
-    const int level = target.level();
     must(target.levelUp(levels));
-    must(profile().addMoney(CurrencyType::HardCurrency, target.payout(level, level + levels)));
     drawDragons();
 }
 

@@ -275,7 +275,10 @@ Validation<bool> InventoryController::upgradeDragon(Guid itemID, int levelInc) {
     if (levelInc < 1) return LocalizedException::invalidOperation();
     return [&] {
         return CostHandler::purchase(getDragonUpgradeCost(itemID, levelInc), [&] {
-            edit<DragonItem>(itemID, [levelInc](DragonItem& dragon) { dragon.level += levelInc; });
+            const Dragon dragon = dragonMap->at(itemID);
+            UserProfileController::instance()->addMoney(CurrencyType::HardCurrency,
+                                                        dragon->getPayout(dragon->level, dragon->level + levelInc));
+            edit<DragonItem>(itemID, [levelInc](DragonItem& raised) { raised.level += levelInc; });
             HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerUpgradeClicked);
             return true;
         });

@@ -91,6 +91,19 @@ BigIntFloat DragonItem::getRewardMultiplier(int inc) const {
     return levelInfo(*this, inc)->rewardMultiplier * BigIntFloat(talentBuff(DragonTalentType::MoneyMultiplier, *this));
 }
 
+int DragonItem::getPayout(int fromLevel, int toLevel) const {
+    const auto row = dragonInfo();
+    int sum = 0;
+    for (const auto& milestone : AdjustedDragonLevelInfo::getAllPayoutInfoWithinRange(
+             row->awaken, static_cast<Rarity>(row->rarity), fromLevel, toLevel)) {
+        const auto before = std::count_if(rewardedLevels.begin(), rewardedLevels.end(),
+                                          [&](int reached) { return reached >= milestone->level; });
+        const double payout = std::ldexp(milestone->hardCurrencyPayout, -static_cast<int>(before));
+        sum += std::max(1, static_cast<int>(std::nearbyint(payout)));
+    }
+    return sum;
+}
+
 const BigIntFloat& DragonItem::dpsSortKey() const {
     if (!dpsSortKey_) dpsSortKey_ = getDps();
     return *dpsSortKey_;

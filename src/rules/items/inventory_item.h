@@ -92,6 +92,8 @@ struct DragonItem final : CharacterItem {
     BigIntFloat getTotalDamage(int inc = 0) const;  // of one hit
     BigIntFloat getDps(int inc = 0) const;
     BigIntFloat getRewardMultiplier(int inc = 0) const;
+    // The gems for the milestones of a climb: half as many for each prestige before which it had come as far already.
+    int getPayout(int fromLevel, int toLevel) const;
     // The damage per second as it was when somebody first asked this copy. Lists are sorted by it.
     const BigIntFloat& dpsSortKey() const;
 

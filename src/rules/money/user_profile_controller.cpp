@@ -205,6 +205,7 @@ UserProfileController::UserProfileController(const ProfileData& profile)
 
 Validation<bool> UserProfileController::addMoney(CurrencyType type, const BigInt& amount) {
     if (amount < 0) return LocalizedException("Exception_Generic");
+    if (amount == 0) return true;
     tell([&] { balances_->upsert(type, balances_->getOrElse(type, 0) + amount); });
     return true;
 }
@@ -355,6 +356,8 @@ Validation<bool> UserProfileController::levelUpBank(const std::string& mapID, in
     if (levelInc < 1) return LocalizedException::invalidOperation();
     return [&] {
         return CostHandler::purchase({currencyOf(mapID), getBankLevelUpCost(mapID, levelInc)}, [&] {
+            const int level = banks_->at(mapID)->level;
+            addMoney(CurrencyType::HardCurrency, AdjustedBankLevelInfo::getPayout(mapID, level, level + levelInc));
             store(banks_, mapID, [&](BankRecord& bank) { bank.level += levelInc; });
             return true;
         });
@@ -370,6 +373,8 @@ Validation<bool> UserProfileController::levelUpElevator(const std::string& mapID
     if (levelInc < 1) return LocalizedException::invalidOperation();
     return [&] {
         return CostHandler::purchase({currencyOf(mapID), getElevatorLevelUpCost(mapID, levelInc)}, [&] {
+            const int level = elevators_->at(mapID)->level;
+            addMoney(CurrencyType::HardCurrency, AdjustedElevatorLevelInfo::getPayout(mapID, level, level + levelInc));
             updateElevatorRecord(mapID, [&](ElevatorRecord& elevator) { elevator.level += levelInc; });
             return true;
         });

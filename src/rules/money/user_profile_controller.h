@@ -63,7 +63,7 @@ public:
     Validation<bool> setBankManager(const std::string& mapID, Guid manager);
     Validation<bool> setElevatorManager(const std::string& mapID, Guid manager);
 
-    // Levels. A cost fails for levels that don't exist
+    // Levels. A cost fails for levels that don't exist. Milestones on the way pay gems
 
     BigInt getBankLevelUpCost(const std::string& mapID, int levelInc) const;
     Validation<bool> levelUpBank(const std::string& mapID, int levelInc);
