@@ -43,6 +43,17 @@ WorldCollectPanel::WorldCollectPanel() {
     collectItemList_.setSequence(Observable::mapWithFilter(
         profile().worldRecordMap->values(), [](const World& world) { return world->unlocked; },
         [](const World& world) { return make<WorldCollectItemUI>(*world); }));
+    collectableReg_ = Observable::onAnyChange(*profile().worldRecordMap, [this] { updateCollectable(); });
+    updateCollectable();
+}
+
+// Nobody should watch an advertisement for twice nothing.
+void WorldCollectPanel::updateCollectable() {
+    const auto& worlds = *profile().worldRecordMap;
+    collectBtn_.setInteractable(std::any_of(worlds.begin(), worlds.end(), [](const auto& each) {
+        const WorldRecord& world = *each.second;
+        return world.unlocked && world.mapID != profile().mapID() && world.savedIdleCash > 0;
+    }));
 }
 
 void WorldCollectPanel::showPanel() {

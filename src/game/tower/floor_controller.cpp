@@ -86,6 +86,7 @@ void FloorController::updateRecord(const Ref<const FloorRecord>& now, const Ref<
 }
 
 void FloorController::upperFloorOpened() { floorUIPanel_->updateUnlockable(); }
+void FloorController::showPouring(const BigInt& poured) { floorUIPanel_->showPouring(poured); }
 
 void FloorController::updateStats() {
     const auto info = AdjustedEggRowInfo::get(mapID_, floor_);
