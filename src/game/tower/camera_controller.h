@@ -62,6 +62,9 @@ private:
                          (cam_, topOffsetY_, bottomOffsetY_, footOffsetY_, dragDec_, weight_))
 };
 
+// How far the view moves while a finger goes from one pixel to another.
+float dragWay(const engine::Camera& camera, Vector2 from, Vector2 to);
+
 // Shows the whole width of the tower, however narrow the window is.
 class CameraResizer final : public engine::Component {
     void onStarted() override;
