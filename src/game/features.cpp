@@ -11,10 +11,12 @@ void addItems(Features& game);
 void addMenu(Features& game);
 void addCampaigns(Features& game);
 void addAccount(Features& game);
+void addTutorial(Features& game);
 
 Features::Features() {
     TorqStage::UI::registerUIClasses();
-    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addCampaigns, addAccount}) add(*this);
+    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addCampaigns, addAccount, addTutorial})
+        add(*this);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

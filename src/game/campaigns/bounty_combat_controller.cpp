@@ -34,7 +34,7 @@ void BountyCombatController::onCreated() {
 void BountyCombatController::setupCombat(Difficulty difficulty,
                                          const std::vector<Ref<const DragonItem>>& selectedDragons) {
     difficulty_ = difficulty;
-    currentMissionInfo_ = BountyMissionController::instance()->BountyMissionRecordMap->at(difficulty)->missionInfo();
+    currentMissionInfo_ = BountyMissionController::instance()->bountyMissionRecordMap->at(difficulty)->missionInfo();
     background_.setSpriteName(currentMissionInfo_.mapSprite());
     object().setActive(true);
     paused_ = true;

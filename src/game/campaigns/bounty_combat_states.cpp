@@ -18,7 +18,7 @@ void BountyCombatInitializationState::showPanel(const Ref<StateParam>& param, Ho
     LoadingPopupUIPanel::instance()->inquire("LoadingLabel_Loading");
     const auto fight = fight_ = as<const Fight>(param);
     const auto mission =
-        BountyMissionController::instance()->BountyMissionRecordMap->at(fight->difficulty)->missionInfo();
+        BountyMissionController::instance()->bountyMissionRecordMap->at(fight->difficulty)->missionInfo();
     loadAssets(*fight, mission)->onComplete([this, fight, mission](const Validation<bool>& loaded) {
         if (fight != fight_) return;  // the player has left meanwhile
         if (loaded.hasException()) return onFailure(loaded.exception());

@@ -68,7 +68,7 @@ BountyMissionUIPanel::BountyMissionUIPanel() {
 void BountyMissionUIPanel::showPanel() {
     countTickets();
     bountyMissionList_.setSequence(Observable::map(
-        bounties().BountyMissionRecordMap->values(),
+        bounties().bountyMissionRecordMap->values(),
         [](const Ref<const BountyMissionRecord>& record) { return make<BountyMissionItemUI>(*record); }));
     UIPanelElement::showPanel();
 }

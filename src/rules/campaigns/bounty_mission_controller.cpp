@@ -32,7 +32,7 @@ RarityDpsInfoManager::RarityDpsInfoManager()
 
 BountyMissionController::BountyMissionController()
     : records_(make<KeyedSet<Difficulty, Record>>([](const Record& record) { return record->difficulty; })),
-      BountyMissionRecordMap(records_) {}
+      bountyMissionRecordMap(records_) {}
 
 // The missions
 
@@ -69,7 +69,7 @@ void BountyMissionController::completeBountyMission(Difficulty difficulty, bool 
         if (paid.hasException()) engine::Log::exception(paid.exception());
         rollBountyMissionList();
     }
-    OnCompleteBountyMission.fire(win);
+    onCompleteBountyMission.fire(win);
 }
 
 // The tickets

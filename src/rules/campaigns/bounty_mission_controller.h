@@ -111,7 +111,7 @@ public:
 
     BalanceUnlock unlock{StatisticController::BOUNTY_MISSION_UNLOCKED, NotifyController::BOUNTY_MISSION,
                          120'000'000'000'000};
-    SmartEvent<bool> OnCompleteBountyMission{this};  // a fight has been won, or lost
+    SmartEvent<bool> onCompleteBountyMission{this};  // a fight has ended: whether it was won
 
 private:
     using Record = Ref<const BountyMissionRecord>;
@@ -124,7 +124,7 @@ private:
     const Ref<KeyedSet<Difficulty, Record>> records_;
 
 public:
-    const Ref<Map<Difficulty, Record>> BountyMissionRecordMap;
+    const Ref<Map<Difficulty, Record>> bountyMissionRecordMap;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

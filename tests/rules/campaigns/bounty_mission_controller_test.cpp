@@ -32,7 +32,7 @@ protected:
     }
 
     Ref<const BountyMissionRecord> record(Difficulty difficulty) const {
-        return bounties->BountyMissionRecordMap->at(difficulty);
+        return bounties->bountyMissionRecordMap->at(difficulty);
     }
     static Ref<const BountyMissionRecord> saved(Difficulty difficulty, int index, std::vector<std::string> rewards) {
         return std::make_shared<BountyMissionRecord>(BountyMissionRecord{difficulty, index, std::move(rewards)});
@@ -75,9 +75,9 @@ TEST_F(Bounties, AWinPaysWhatWasPromisedAndReplacesAllPosters) {
     profile.BountyMission = {saved(Difficulty::normal, 0, {"Currency(HardCurrency,40)", "Currency(HardCurrency,3)"})};
     bounties->loadBountyMissionDataFromLocal(profile);
     std::vector<bool> heard;
-    const auto hearing = bounties->OnCompleteBountyMission.register_([&](bool win) { heard.push_back(win); });
+    const auto hearing = bounties->onCompleteBountyMission.register_([&](bool win) { heard.push_back(win); });
     const auto all = [this] {
-        const auto& records = *bounties->BountyMissionRecordMap->values();
+        const auto& records = *bounties->bountyMissionRecordMap->values();
         return std::vector(records.begin(), records.end());
     };
     const auto before = all();
