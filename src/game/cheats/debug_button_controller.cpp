@@ -91,15 +91,17 @@ void DebugButtonController::onGui() {
     const float wide = screen.x / 257, high = screen.y / 456;
     const Vector2 size{std::max(80.0f, wide * 80), std::max(26.0f, high * 26)};
     auto style = engine::Gui::style("button");
-    style.fontSize = std::round(wide * 12);
+    const float fontSize = std::round(wide * 12);
     style.colour = {1, 1, 1, 1};
     const int columns = static_cast<int>(screen.x) / static_cast<int>(size.x);
     for (int i = 0; debugMode_ && i < static_cast<int>(topMidButtons_.size()); ++i) {
         const Vector2 place{size.x * static_cast<float>(i % columns) + padding,
                             size.y * static_cast<float>(i / columns)};
         const auto& [functionName, action] = topMidButtons_[static_cast<std::size_t>(i)];
+        style.fontSize = std::min(fontSize, 1.7f * size.x / static_cast<float>(functionName.size()));
         if (engine::Gui::button({place.x, place.y, size.x, size.y}, functionName, style)) action();
     }
+    style.fontSize = fontSize;
     const float side = std::max(27.0f, wide * 27), lift = std::max(35.0f, high * 35);
     if (engine::Gui::button({screen.x - side - padding, screen.y - side - padding - lift, side, side}, "D", style))
         debugMode_ = !debugMode_;
