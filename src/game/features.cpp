@@ -10,11 +10,12 @@ void addTower(Features& game);
 void addItems(Features& game);
 void addMenu(Features& game);
 void addAccount(Features& game);
+void addTutorial(Features& game);
 void addCheats(Features& game);
 
 Features::Features() {
     TorqStage::UI::registerUIClasses();
-    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addAccount, addCheats}) add(*this);
+    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addAccount, addTutorial, addCheats}) add(*this);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

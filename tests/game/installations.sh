@@ -10,7 +10,7 @@ fail() { echo "$1"; exit 1; }
 play() {
   cat >"$work/script"
   "$game" --headless --seed 1 --dt 0.1 --clock 2024-05-01T12:00 --set service.mode=Development --set cheats=none \
-    --data "$work/$1" --backend "$work/cloud" --set "device.id=$1" --script "$work/script" "${@:2}" >"$work/log" 2>&1 ||
+    --set tutorial=off --data "$work/$1" --backend "$work/cloud" --set "device.id=$1" --script "$work/script" "${@:2}" >"$work/log" 2>&1 ||
     { tail -40 "$work/log"; exit 1; }
 }
 

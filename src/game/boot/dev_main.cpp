@@ -46,6 +46,7 @@ void DevMain::onCreated() {
     const auto chosenMode = enumerationOf<ServiceMode>().valueOf(engine::Settings::get("service.mode"));
     const ServiceMode mode = chosenMode ? static_cast<ServiceMode>(*chosenMode) : serviceMode_;
     GameRun::instance()->serviceMode = mode;
+    GameRun::instance()->showTutorial = engine::Settings::get("tutorial") != "off";
     Service<ICrashNotes>::get().note("service mode", toText(mode));
     // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
     GameRun::instance()->debug() ? TorqStage::GUIDebug::show() : engine::Log::setFilter(engine::Log::Level::Error);
