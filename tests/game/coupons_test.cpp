@@ -1,6 +1,7 @@
 // Codes as players redeem them, with a small server in place of the coupon service.
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <map>
 #include <mutex>
@@ -39,7 +40,7 @@ protected:
 
     // Plays what a player does once the settings are open; the exit code is 0 when everything was as expected.
     int play(const std::string& script) const {
-        const std::string file = testing::TempDir() + "coupons.txt";
+        const std::string file = testing::TempDir() + "coupons-" + std::to_string(getpid());
         engine::Files::writeQuickly(file, R"(state Battle
 wait 1
 click optionsButton

@@ -70,13 +70,13 @@ void DevMain::onCreated() {
 void DevMain::followPowerSaving() {
     currentIdleThresholdInMinutes =
         OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_POWERSAVE);
-    resetIdleCounter(false);
+    resetIdleCounter();
 }
 
 void DevMain::onStarted() { DevStateMachine::instance()->start(); }
 
-void DevMain::resetIdleCounter(bool debug) {
-    idleTimer_ = debug ? 1.0f : static_cast<float>(currentIdleThresholdInMinutes) * 60;
+void DevMain::resetIdleCounter() {
+    GameRun::instance()->idleTimer = static_cast<float>(currentIdleThresholdInMinutes) * 60;
 }
 
 void DevMain::onFrame(float delta) {
@@ -87,11 +87,12 @@ void DevMain::onFrame(float delta) {
 
 void DevMain::countDownToPowerSaving(float delta) {
     if (currentIdleThresholdInMinutes <= 0) return;
-    if (currentState() <= UI_PowerSaving || engine::Input::anyHeld()) return resetIdleCounter(false);
-    idleTimer_ -= delta;
-    if (idleTimer_ > 0 || Service<IShellService>::get().tutorialActive()) return;
+    if (currentState() <= UI_PowerSaving || engine::Input::anyHeld()) return resetIdleCounter();
+    float& idleTimer = GameRun::instance()->idleTimer;
+    idleTimer -= delta;
+    if (idleTimer > 0 || Service<IShellService>::get().tutorialActive()) return;
     DevStateMachine::instance()->goToState(UI_PowerSaving);
-    resetIdleCounter(false);
+    resetIdleCounter();
 }
 
 void DevMain::onPause(bool isPaused) {

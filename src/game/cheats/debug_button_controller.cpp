@@ -6,9 +6,8 @@
 #include "engine/gui.h"
 #include "engine/log.h"
 #include "engine/preferences.h"
-#include "game/boot/dev_main.h"
-#include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
+#include "rules/flow/game_run.h"
 #include "rules/flow/shell_service.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/inventory_controller.h"
@@ -130,7 +129,7 @@ std::vector<DebugButtonController::DebugButton> DebugButtonController::buttons()
             {"Add Souls", addSouls},
             {"Add 100 Wild Souls", addWildSouls},
             {"Drop TV", [] { TVDropController::instance()->dropTV(); }},
-            {"AFK", [] { DevMain::instance()->resetIdleCounter(true); }},
+            {"AFK", [] { GameRun::instance()->idleTimer = 1; }},
             {"RESET", [] { DevStateMachine::instance()->goToState(HoardkeepState::ResetUser); }},
             {"Add Chest", addChests}};
 }
