@@ -12,10 +12,11 @@ void addMenu(Features& game);
 void addCampaigns(Features& game);
 void addAccount(Features& game);
 void addTutorial(Features& game);
+void addCheats(Features& game);
 
 Features::Features() {
     TorqStage::UI::registerUIClasses();
-    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addCampaigns, addAccount, addTutorial})
+    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addCampaigns, addAccount, addTutorial, addCheats})
         add(*this);
 }
 
