@@ -207,7 +207,10 @@ void InventoryController::followAllSkills() {
         if (character->skillState != SkillState::ready || character->skillStateNow() != SkillState::ready)
             running.push_back(id);
     for (const Guid& id : running) {
-        edit<CharacterItem>(id, [](CharacterItem&) {});
+        edit<CharacterItem>(id, [](CharacterItem& character) {
+            character.lastSkillInvokedTime = SynchronizedTime::notInFuture(character.lastSkillInvokedTime);
+            character.updateSkillState();
+        });
         followSkill(id);
     }
 }

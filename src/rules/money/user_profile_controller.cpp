@@ -386,6 +386,17 @@ void UserProfileController::addUnblockSchedule(const FloorRecord& floor) {
                                     [this, key = floor.key()] { refreshFloorRecord(key); });
 }
 
+// The clock may have jumped, forwards or back.
+void UserProfileController::followAllClearings() {
+    for (const Floor& floor : listOf(*floors_)) {
+        if (floor->status != FloorStatus::Blocked || floor->startUnblockTime == DateTime::minimum()) continue;
+        updateFloorRecord(floor->key(), [](FloorRecord& blocked) {
+            blocked.startUnblockTime = SynchronizedTime::notInFuture(blocked.startUnblockTime);
+        });
+        if (floor->isActive()) addUnblockSchedule(*getFloorRecord(floor->mapID, floor->row));
+    }
+}
+
 Validation<bool> UserProfileController::startUnblockFloor(const std::string& mapID, int floor) {
     const Floor record = getFloorRecord(mapID, floor);
     if (record->isUnblocked()) return LocalizedException::invalidOperation();
@@ -645,13 +656,9 @@ void UserProfileController::loadUserProfileFromLocal(const ProfileData& profile)
         const BigInt* saved = profile.Currency.find(type);
         balances_->upsert(type, saved ? *saved : none);
     }
-    onSynchronizedReg_ = SynchronizedTime::registerOnSynchronizeOnce([this, boosts = profile.Boost] {
-        setupBoostRecords(boosts);
-        for (const Floor& floor : listOf(*floors_)) {
-            refreshFloorRecord(floor->key());
-            if (floor->isActive()) addUnblockSchedule(*floor);
-        }
-    });
+    onSynchronizedReg_ =
+        SynchronizedTime::registerOnSynchronizeOnce([this, boosts = profile.Boost] { setupBoostRecords(boosts); });
+    clearingsReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllClearings(); });
 }
 
 void UserProfileController::loadMapIDFromLocal(const ProfileData& profile) {
@@ -660,6 +667,7 @@ void UserProfileController::loadMapIDFromLocal(const ProfileData& profile) {
 
 void UserProfileController::resetUserProfileData() {
     unregisterIfNotNull(onSynchronizedReg_);
+    unregisterIfNotNull(clearingsReg_);
     scheduler_->clearAll();
     boosts_->clear();
     balances_->clear();

@@ -131,6 +131,7 @@ private:
     void updateElevatorRecord(const std::string& mapID, F change);
     void refreshFloorRecord(const StringIntPair& key);  // its listeners look at the clock again
     void addUnblockSchedule(const FloorRecord& floor);
+    void followAllClearings();
     Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
     Validation<bool> unlockFloor(const StringIntPair& key, CurrencyType type, const BigInt& cost);
@@ -171,7 +172,7 @@ private:
     SmartEvent<> onCollectCash_{this}, onStartTutorial_{this}, onEndTutorial_{this};
     const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of boosts and of clearings
     int boostNumber_ = 0;
-    Ref<Registration> clearBoostReg_, onSynchronizedReg_;
+    Ref<Registration> clearBoostReg_, onSynchronizedReg_, clearingsReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep
