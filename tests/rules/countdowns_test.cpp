@@ -22,8 +22,8 @@ const Countdown countdowns[] = {
     // The shortest one first
     {"a skill", 30, [] { InventoryController::instance()->invokeCharacterSkill(dragon().itemID); },
      [] { return dragon().skillState == SkillState::activated; }},
-    {"a boost", 60, [] { purse().activateBoost(5, 60, BoostType::Normal); },
-     [] { return purse().getCurrentMultiplier() == 5; }},
+    {"a boost", 60, [] { Boosts::instance()->activateBoost(5, 60, BoostType::Normal); },
+     [] { return Boosts::instance()->getCurrentMultiplier() == 5; }},
     {"a room", 600, [] { house().startUpgrade(room); },
      [] { return house().treehouseMap->at(room)->currentLevel() == 0; }},
     {"rocks", 7200, [] { purse().startUnblockFloor("1", 3); },

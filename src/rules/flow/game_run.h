@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/date_time.h"
 #include "core/process_wide.h"
 #include "events/smart_event.h"
 
@@ -15,9 +16,13 @@ class GameRun final : public Object {
 public:
     static const Ref<GameRun>& instance() { return singleton<GameRun>(); }
     bool debug() const { return serviceMode != ServiceMode::Production; }
+    // Somebody plays, so the tower on screen earns by itself. Otherwise its world earns like all others, and its player
+    // has yet to be told.
+    bool playing() const;
 
     ServiceMode serviceMode = ServiceMode::Development;
     bool showTutorial = true, loadBundle = true, allowPlayFab = true;
+    std::optional<TimeSpan> leftAt;    // by `WallClock::passed`, until the player is back and has been welcomed
     SmartEvent<float> onUpdate{this};  // the end of every frame
 };
 

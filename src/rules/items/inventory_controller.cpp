@@ -1,4 +1,5 @@
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 
 #include <unordered_set>
 
@@ -459,7 +460,7 @@ Validation<bool> InventoryController::dispatchReward(const IReward& reward) {
 
 Validation<bool> InventoryController::useBoost(int multiplier, int duration) {
     return ConcurrentExtension::map(consumeBoost(multiplier, duration, 1), [&](int) {
-        UserProfileController::instance()->activateBoost(multiplier, duration, BoostType::Normal);
+        Boosts::instance()->activateBoost(multiplier, duration, BoostType::Normal);
         return true;
     });
 }

@@ -59,7 +59,7 @@ TEST_F(IdleCash, AbsenceIsPaidWithTheBoostsThatRanInIt) {
     idle->updateSavedIdleCash("1");  // nobody has been away yet
     EXPECT_EQ(saved(), 0);
     purse->startAccumulateIdleCash("1");
-    purse->activateBoost(2, 1800, BoostType::Normal);
+    boosts->activateBoost(2, 1800, BoostType::Normal);
     WallClock::advance(TimeSpan::fromHours(2));
     idle->updateSavedIdleCash("1");
     EXPECT_EQ(saved(), 1800 * 2 + 5400);
