@@ -22,7 +22,7 @@ public:
 
     ServiceMode serviceMode = ServiceMode::Development;
     bool showTutorial = true, loadBundle = true, allowPlayFab = true;
-    std::optional<TimeSpan> leftAt;    // by `WallClock::passed`, until the player is back and has been welcomed
+    std::optional<DateTime> leftAt;    // until the player is back and the clock is right
     SmartEvent<float> onUpdate{this};  // the end of every frame
 };
 
