@@ -10,10 +10,11 @@ void addTower(Features& game);
 void addItems(Features& game);
 void addMenu(Features& game);
 void addAccount(Features& game);
+void addTutorial(Features& game);
 
 Features::Features() {
     TorqStage::UI::registerUIClasses();
-    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addAccount}) add(*this);
+    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addAccount, addTutorial}) add(*this);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -95,16 +95,21 @@ void TimerBase::monitorProperties() {
         updatePassiveTimer();
     });
     watch<double>(BinderProperty::countdownAmountProperty, [this](double seconds) {
-        duration = remainingTime_ = seconds;
+        duration = seconds;
+        remainingTime_ = rest(seconds);
         updatePassiveTimer();
     });
-    watch<double>(BinderProperty::countdownRemainingProperty, [this](double seconds) { remainingTime_ = seconds; });
-    watch<Function<double>>(BinderProperty::countdownRestProperty,
-                            [this](const Function<double>& rest) { remainingTime_ = rest(); });
+    watch<double>(BinderProperty::countdownRemainingProperty,
+                  [this](double seconds) { remainingTime_ = rest(seconds); });
     watch<DateTime>(BinderProperty::dateTimeProperty, [this](DateTime finish) {
         finish_ = finish;
         if (finish != DateTime::minimum()) duration = timeLeft();
     });
+}
+
+double TimerBase::rest(double told) const {
+    const Value ask = myScope_->getProperty(BinderProperty::countdownRestProperty);
+    return ask.empty() ? told : ask.get<Function<double>>()();
 }
 
 void TimerBase::updatePassiveTimer() { disableTime_ = running_ && !object().active() ? currentTime() : none; }

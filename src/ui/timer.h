@@ -98,6 +98,8 @@ protected:
     double duration = 0;
 
 private:
+    // What the model has told may be old, so it is asked, where it can answer.
+    double rest(double told) const;
     // Notes when a running countdown was hidden.
     void updatePassiveTimer();
     double timeLeft() const { return std::max((finish_ - now()).totalSeconds(), 0.0); }

@@ -43,7 +43,7 @@ protected:
 };
 using Overview = Screen<OverviewUIPanel>;
 using Upgrade = Screen<UpgradeUIPanel>;
-using Boosts = Screen<BoostSoulInventoryUIPanel>;
+using BoostsScreen = Screen<BoostSoulInventoryUIPanel>;
 
 }  // namespace
 
@@ -140,7 +140,7 @@ TEST_F(Upgrade, MaxFollowsTheBalance) {
     EXPECT_FALSE(shown<bool>("nextReward.enable"));
 }
 
-TEST_F(Boosts, WhatIsBoughtForGoodRunsForEver) {
+TEST_F(BoostsScreen, WhatIsBoughtForGoodRunsForEver) {
     const auto& forever = as<MutableSingleSeq<int>>(ShopController::instance()->foreverIncomeMultiplier);
     const struct {
         int multiplier;

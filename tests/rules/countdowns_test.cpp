@@ -13,10 +13,10 @@ struct Countdown {
     Function<bool> runs;
 };
 
-UserProfileController& purse() { return *UserProfileController::instance(); }
+UserProfileController& profile() { return *UserProfileController::instance(); }
 TreehouseController& house() { return *TreehouseController::instance(); }
 const CharacterItem& dragon() { return *InventoryController::instance()->dragonMap->values()->at(0); }
-constexpr auto room = TreehouseType::increaseDamage;
+constexpr auto room = TreehouseType::dragonCooldownReduction;
 
 const Countdown countdowns[] = {
     // The shortest one first
@@ -26,8 +26,8 @@ const Countdown countdowns[] = {
      [] { return Boosts::instance()->getCurrentMultiplier() == 5; }},
     {"a room", 600, [] { house().startUpgrade(room); },
      [] { return house().treehouseMap->at(room)->currentLevel() == 0; }},
-    {"rocks", 7200, [] { purse().startUnblockFloor("1", 3); },
-     [] { return !purse().getFloorRecord("1", 3)->isUnblocked(); }},
+    {"rocks", 7200, [] { profile().startUnblockFloor("1", 3); },
+     [] { return !profile().getFloorRecord("1", 3)->isUnblocked(); }},
 };
 
 // What the player does with the clock once everything has begun.
@@ -42,13 +42,8 @@ void PrintTo(const Trick& trick, std::ostream* out) { *out << trick.name; }
 class Countdowns : public OwnedThings, public testing::WithParamInterface<Trick> {
 protected:
     Countdowns() {
-        const auto info = std::make_shared<TreehouseInfo>();
-        info->type = room;
-        info->list = {{1, 0, 10, 0, 1.5f}};
-        TreehouseInfoManager::instance()->clear();
-        TreehouseInfoManager::instance()->add(info);
         house().loadTreehouseDataFromLocal({});
-        purse().addMoney(CurrencyType::Soft0, 40);
+        purse->addMoney(CurrencyType::Soft0, 200'000'000);
         dragon("ember");
     }
 };

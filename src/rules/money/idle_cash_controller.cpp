@@ -185,7 +185,7 @@ void IdleCashController::updateSavedIdleCash(const std::string& mapID) {
 }
 
 void IdleCashController::updateIdleWorlds() {
-    if (idleCashOfEachWorld->isEmpty()) return;  // what they earn isn't known before the first tower stands
+    if (idleCashOfEachWorld->count() == 0) return;  // what they earn isn't known before the first tower stands
     std::vector<std::string> idle;
     for (const auto& [mapID, world] : *profile()->worldRecordMap)
         if (world->unlocked && mapID != profile()->mapID()) idle.push_back(mapID);

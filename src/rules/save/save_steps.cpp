@@ -3,7 +3,6 @@
 #include "rules/account/community_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
-#include "rules/flow/game_run.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
@@ -24,11 +23,8 @@ namespace Kelmar::inline Hoardkeep {
 
 void SaveSteps::saving(ProfileData& data) {
     StatisticController::instance()->updateStatistics();
-    // The tower on screen has earned by itself until now. Should the program break down, only what follows is absence.
-    const auto& profile = UserProfileController::instance();
-    if (GameRun::instance()->playing()) profile->startAccumulateIdleCash(profile->mapID());
     NotifyController::instance()->saveNotifierDataToLocal(data);
-    profile->saveUserProfileToLocal(data);
+    UserProfileController::instance()->saveUserProfileToLocal(data);
     Boosts::instance()->saveBoostsToLocal(data);
     StatisticController::instance()->saveStatisticToLocal(data);
     GachaController::instance()->saveGachaDataToLocal(data);
