@@ -6,6 +6,7 @@
 #include "rules/flow/notify_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/gallery_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/prestige_controller.h"
@@ -72,7 +73,7 @@ void WorldCollectPanel::onClickCollectButton() {
 }
 
 void WorldCollectPanel::onClickBoostButton() {
-    profile().watchAdAndGiveAdBoost(2, 7200)->onComplete([this](const Validation<bool>& boosted) {
+    Boosts::instance()->watchAdAndGiveAdBoost(2, 7200)->onComplete([this](const Validation<bool>& boosted) {
         if (boosted.hasException())
             ConfirmationPopupUIPanel::instance()->inquireException(boosted.exception());
         else if (boosted.value())

@@ -11,6 +11,7 @@
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/misc_data_controller.h"
@@ -24,6 +25,7 @@ void SaveSteps::saving(ProfileData& data) {
     StatisticController::instance()->updateStatistics();
     NotifyController::instance()->saveNotifierDataToLocal(data);
     UserProfileController::instance()->saveUserProfileToLocal(data);
+    Boosts::instance()->saveBoostsToLocal(data);
     StatisticController::instance()->saveStatisticToLocal(data);
     GachaController::instance()->saveGachaDataToLocal(data);
     InventoryController::instance()->saveInventoryDataToLocal(data);
@@ -41,6 +43,7 @@ void SaveSteps::saving(ProfileData& data) {
 void SaveSteps::loading(const ProfileData& data) {
     InventoryController::instance()->loadInventoryDataFromLocal(data);
     UserProfileController::instance()->loadUserProfileFromLocal(data);
+    Boosts::instance()->loadBoostsFromLocal(data);
     StatisticController::instance()->loadStatisticFromLocal(data);
     GachaController::instance()->loadGachaDataFromLocal(data);
     GalleryController::instance()->loadGalleryDataFromLocal(data);
@@ -70,6 +73,7 @@ void SaveSteps::resetting() {
     BountyMissionController::instance()->unlock.stopWatching();
     NotifyController::instance()->resetNotifierData();
     UserProfileController::instance()->resetUserProfileData();
+    Boosts::instance()->resetBoosts();
     InventoryController::instance()->resetInventoryData();
     GalleryController::instance()->resetGalleryData();
 }
