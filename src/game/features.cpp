@@ -9,11 +9,12 @@ void addShell(Features& game);
 void addTower(Features& game);
 void addItems(Features& game);
 void addMenu(Features& game);
+void addGoals(Features& game);
 void addAccount(Features& game);
 
 Features::Features() {
     TorqStage::UI::registerUIClasses();
-    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addAccount}) add(*this);
+    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addGoals, addAccount}) add(*this);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

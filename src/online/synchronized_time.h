@@ -33,6 +33,7 @@ public:
     [[nodiscard]] static Ref<Registration> registerOnSynchronize(Procedure<> action);
     // Called at once, and then none is returned, or at the end of the next attempt.
     [[nodiscard]] static Ref<Registration> registerOnSynchronizeOnce(Procedure<> action);
+    [[nodiscard]] static Ref<Registration> registerOnDay(Procedure<> look) { return registerOnSynchronize(look); }
 };
 
 }  // namespace Kelmar

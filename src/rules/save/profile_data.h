@@ -1,7 +1,11 @@
 #pragma once
 
 #include "rules/account/community_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gallery_controller.h"
@@ -45,6 +49,10 @@ struct ProfileData {
     OrderedMap<DailyLimitType, int> DailyLimit;
     std::optional<StatisticsRecord> Statistics;
     Hoardkeep::StatisticDisplay StatisticDisplay;
+    Records<DailyRewardRecord> DailyReward;
+    Records<AchievementRecord> Achievement;
+    MainMissionRecord MainMission;
+    Records<DailyMissionRecord> DailyMission;
     Records<DragonTalentRecord> Talent;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
@@ -56,7 +64,7 @@ struct ProfileData {
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
                       (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
-                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, Talent, Notifier,
-                       miscRecord, CommunityRecord))
+                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward, Achievement,
+                       MainMission, DailyMission, Talent, Notifier, miscRecord, CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep
