@@ -18,16 +18,22 @@ DailyRewardItemElement::DailyRewardItemElement(DailyRewardType track, const Dail
 DailyRewardUIPanel::DailyRewardUIPanel() {
     setEnabled(false);  // its parts are visible, the panel not yet
     cancelButton_.setLeftClick([] { DailyRewardState::instance()->physicalBackButton(); });
+    typeState_.setCurrentState(DailyRewardType::Standard);
     collectButton_.setLeftClick([this] { onClickedCollectButton(); });
     currencies_.setSequence({make<CurrencyItemElement>(CurrencyType::HardCurrency, false)});
     timer_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock3"));
 }
 
 void DailyRewardUIPanel::showPanel(DailyRewardType type) {
-    inquire(type);
-    const auto& records = DailyRewardController::instance()->dailyRewardRecordMap;
-    onRecordChangeReg_ = Observable::monitor(*records, type, [this, type] { inquire(type); });
+    typeState_.setCurrentState(type);
     showPanel();
+}
+
+void DailyRewardUIPanel::showPanel() {
+    inquire();
+    onRecordChangeReg_ = Observable::monitor(*DailyRewardController::instance()->dailyRewardRecordMap,
+                                             typeState_.currentState(), [this] { inquire(); });
+    AnimatedUIPanelElement::showPanel();
     // Once the rows have their places.
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.2f, [this] { scrollRect_.scrollToTop(); });
 }
@@ -38,7 +44,8 @@ void DailyRewardUIPanel::hidePanel() {
     AnimatedUIPanelElement::hidePanel();
 }
 
-void DailyRewardUIPanel::inquire(DailyRewardType type) {
+void DailyRewardUIPanel::inquire() {
+    const DailyRewardType type = typeState_.currentState();
     const auto* found = DailyRewardController::instance()->dailyRewardRecordMap->tryGetValue(type);
     const bool owned = found && !(*found)->expired(), canClaim = owned && (*found)->canClaim();
     const int collected = owned ? (*found)->lastRewardIndex : 0;
@@ -50,7 +57,6 @@ void DailyRewardUIPanel::inquire(DailyRewardType type) {
                                                       : ClaimState::Normal;
         days.push_back(make<DailyRewardItemElement>(type, day, state));
     }
-    typeState_.setCurrentState(type);
     state_.setCurrentState(owned ? DailyRewardView::Normal : DailyRewardView::Preview);
     dailyRewardList_.setSequence(days);
     collectButton_.setActive(canClaim);

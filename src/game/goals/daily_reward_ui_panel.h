@@ -35,12 +35,12 @@ private:
 class DailyRewardUIPanel final : public AnimatedPanel<DailyRewardUIPanel> {
 public:
     DailyRewardUIPanel();
-    using AnimatedUIPanelElement::showPanel;
     void showPanel(DailyRewardType type);
+    void showPanel() override;
     void hidePanel() override;
 
 private:
-    void inquire(DailyRewardType type);
+    void inquire();
     void onClickedCollectButton();
 
     Part<StateControl<DailyRewardView>> state_{*this, ""};
