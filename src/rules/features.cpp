@@ -1,5 +1,6 @@
 #include "rules/features.h"
 
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/goals/daily_mission_controller.h"
@@ -31,7 +32,8 @@ std::vector<IConfigInfoLoader*> configTables() {
                   DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
                   ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
-                  DailyMissionInfoManager, DailyRewardInfoManager, AchievementInfoManager, MainMissionInfoManager>();
+                  DailyMissionInfoManager, DailyRewardInfoManager, AchievementInfoManager, MainMissionInfoManager,
+                  BountyMissionInfoManager, RarityDpsInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

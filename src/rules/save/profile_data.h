@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/account/community_controller.h"
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/goals/daily_mission_controller.h"
@@ -50,6 +51,7 @@ struct ProfileData {
     std::optional<StatisticsRecord> Statistics;
     Hoardkeep::StatisticDisplay StatisticDisplay;
     Records<DailyRewardRecord> DailyReward;
+    Records<BountyMissionRecord> BountyMission;
     Records<AchievementRecord> Achievement;
     MainMissionRecord MainMission;
     Records<DailyMissionRecord> DailyMission;
@@ -64,7 +66,8 @@ struct ProfileData {
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
                       (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
-                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward, Achievement,
-                       MainMission, DailyMission, Talent, Notifier, miscRecord, CommunityRecord))
+                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward,
+                       BountyMission, Achievement, MainMission, DailyMission, Talent, Notifier, miscRecord,
+                       CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

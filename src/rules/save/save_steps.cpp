@@ -38,6 +38,7 @@ void SaveSteps::saving(ProfileData& data) {
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
     AchievementController::instance()->saveAchievementDataToLocal(data);
     MainMissionController::instance()->saveMainMissionDataToLocal(data);
+    BountyMissionController::instance()->saveBountyMissionDataToLocal(data);
     DailyRewardController::instance()->saveDailyRewardDataToLocal(data);
     DailyMissionController::instance()->saveDailyMissionDataToLocal(data);
     CommunityController::instance()->saveCommunityDataToLocal(data);
@@ -62,6 +63,7 @@ void SaveSteps::loading(const ProfileData& data) {
     PrestigeController::instance()->loadPrestigeDataFromLocal(data);
     MainMissionController::instance()->loadMainMissionDataFromLocal(data);  // looks at all that the player has
     TreehouseController::instance()->loadTreehouseDataFromLocal(data);
+    BountyMissionController::instance()->loadBountyMissionDataFromLocal(data);
     NotifyController::instance()->loadNotifierDataFromLocal(data);
     UserProfileController::instance()->loadMapIDFromLocal(data);
 }
