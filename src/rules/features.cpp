@@ -1,7 +1,11 @@
 #include "rules/features.h"
 
 #include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/treehouse_controller.h"
@@ -28,6 +32,7 @@ std::vector<IConfigInfoLoader*> configTables() {
                   DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
                   ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
+                  DailyMissionInfoManager, DailyRewardInfoManager, AchievementInfoManager, MainMissionInfoManager,
                   BountyMissionInfoManager, RarityDpsInfoManager>();
 }
 

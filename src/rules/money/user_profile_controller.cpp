@@ -19,6 +19,7 @@
 #include "rules/items/reward.h"
 #include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
+#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
 #include "rules/save/version_code.h"
 #include "rules/shop/shop_controller.h"
@@ -98,19 +99,6 @@ ProfileData newPlayer() {
     return profile;
 }
 
-// The saved records of what there is, in its order. What the save doesn't know yet begins anew.
-template <class T, class K>
-std::vector<Ref<const T>> completed(const std::vector<Ref<const T>>& fresh, const std::vector<Ref<const T>>& saved,
-                                    K keyOf) {
-    OrderedMap<std::decay_t<std::invoke_result_t<K&, const T&>>, Ref<const T>> known;
-    for (const auto& record : saved) known.set(keyOf(*record), record);
-    std::vector<Ref<const T>> records;
-    for (const auto& record : fresh) {
-        const auto* there = known.find(keyOf(*record));
-        records.push_back(there ? *there : record);
-    }
-    return records;
-}
 template <class T>
 std::vector<Ref<const T>> completed(const std::vector<Ref<const T>>& fresh, const std::vector<Ref<const T>>& saved) {
     return completed(fresh, saved, [](const T& record) { return record.mapID; });

@@ -2,7 +2,11 @@
 
 #include "rules/account/community_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gallery_controller.h"
@@ -46,7 +50,11 @@ struct ProfileData {
     OrderedMap<DailyLimitType, int> DailyLimit;
     std::optional<StatisticsRecord> Statistics;
     Hoardkeep::StatisticDisplay StatisticDisplay;
+    Records<DailyRewardRecord> DailyReward;
     Records<BountyMissionRecord> BountyMission;
+    Records<AchievementRecord> Achievement;
+    MainMissionRecord MainMission;
+    Records<DailyMissionRecord> DailyMission;
     Records<DragonTalentRecord> Talent;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
@@ -58,7 +66,8 @@ struct ProfileData {
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
                       (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
-                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, BountyMission, Talent,
-                       Notifier, miscRecord, CommunityRecord))
+                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward,
+                       BountyMission, Achievement, MainMission, DailyMission, Talent, Notifier, miscRecord,
+                       CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -4,7 +4,11 @@
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
@@ -34,7 +38,11 @@ void SaveSteps::saving(ProfileData& data) {
     ChestController::instance()->saveChestDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
+    AchievementController::instance()->saveAchievementDataToLocal(data);
+    MainMissionController::instance()->saveMainMissionDataToLocal(data);
     BountyMissionController::instance()->saveBountyMissionDataToLocal(data);
+    DailyRewardController::instance()->saveDailyRewardDataToLocal(data);
+    DailyMissionController::instance()->saveDailyMissionDataToLocal(data);
     CommunityController::instance()->saveCommunityDataToLocal(data);
     PrestigeController::instance()->savePrestigeDataToLocal(data);
     TreehouseController::instance()->saveTreehouseDataToLocal(data);
@@ -48,11 +56,15 @@ void SaveSteps::loading(const ProfileData& data) {
     GachaController::instance()->loadGachaDataFromLocal(data);
     GalleryController::instance()->loadGalleryDataFromLocal(data);
     AccessoriesController::instance()->loadAccessoriesDataFromLocal(data);
+    AchievementController::instance()->loadAchievementDataFromLocal(data);
     ChestController::instance()->loadChestDataFromLocal(data);
     MiscDataController::instance()->loadMiscDataFromLocal(data);
     DailyLimitController::instance()->loadDailyLimitDataFromLocal(data);
+    DailyRewardController::instance()->loadDailyRewardDataFromLocal(data);
+    DailyMissionController::instance()->loadDailyMissionDataFromLocal(data);
     CommunityController::instance()->loadCommunityDataFromLocal(data);
     PrestigeController::instance()->loadPrestigeDataFromLocal(data);
+    MainMissionController::instance()->loadMainMissionDataFromLocal(data);  // looks at all that the player has
     TreehouseController::instance()->loadTreehouseDataFromLocal(data);
     BountyMissionController::instance()->loadBountyMissionDataFromLocal(data);
     NotifyController::instance()->loadNotifierDataFromLocal(data);
@@ -63,6 +75,7 @@ void SaveSteps::afterLoading() {
     clearAdjustedInfos();  // they know the bonuses of the profile that was there before
     TVDropController::instance()->initAfterLoad();
     GachaController::instance()->initAfterLoad();
+    DailyMissionController::instance()->initAfterLoad();
     ExpeditionController::instance()->unlock.initAfterLoad();
     BountyMissionController::instance()->unlock.initAfterLoad();
     StatisticController::instance()->updateStatistics();
@@ -72,6 +85,7 @@ void SaveSteps::resetting() {
     ExpeditionController::instance()->unlock.stopWatching();
     BountyMissionController::instance()->unlock.stopWatching();
     NotifyController::instance()->resetNotifierData();
+    MainMissionController::instance()->reset();
     UserProfileController::instance()->resetUserProfileData();
     Boosts::instance()->resetBoosts();
     InventoryController::instance()->resetInventoryData();
