@@ -15,6 +15,7 @@
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
 #include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"
@@ -103,13 +104,19 @@ void check(const BountyMissionItemInfo& mission) {
     checkTemplate("BountyMission/Monsters/" + mission.templateName);
 }
 
+void check(const ExpeditionInfo& route) {
+    const auto background = engine::Resources::load<engine::Texture>(route.bgTexturePath);
+    mustExist(static_cast<bool>(background), "picture", route.bgTexturePath);
+    checkSprite(route.fgSpriteName);
+}
+
 template <class... Row>
 void checkAnyOf(const Type& type, const void* value) {
     ((*type.info == typeid(Row) ? check(*static_cast<const Row*>(value)) : void()), ...);
 }
 void checkReference(const Type& type, const void* value) {
     checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
-               AccessoriesInfo, GachaInfo, BountyMissionItemInfo>(type, value);
+               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo>(type, value);
 }
 
 void checkTables() {

@@ -2,6 +2,7 @@
 
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/achievement_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/goals/daily_mission_controller.h"
 #include "rules/goals/daily_reward_controller.h"
@@ -33,7 +34,7 @@ std::vector<IConfigInfoLoader*> configTables() {
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
                   ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
                   DailyMissionInfoManager, DailyRewardInfoManager, AchievementInfoManager, MainMissionInfoManager,
-                  BountyMissionInfoManager, RarityDpsInfoManager>();
+                  BountyMissionInfoManager, RarityDpsInfoManager, ExpeditionInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

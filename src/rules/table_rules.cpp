@@ -5,6 +5,7 @@
 
 #include "core/extensions/enum_extension.h"
 #include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
@@ -24,10 +25,10 @@ namespace {
 constexpr Awaken tiers[] = {Awaken::Awaken0, Awaken::Awaken1};
 constexpr int rarities = 6;
 
-template <class Row>
-bool addUpToOne(const std::vector<Row>& rows, auto Row::*share) {
+template <class Rows, class Share>
+bool addUpToOne(const Rows& rows, Share share) {
     double sum = 0;
-    for (const Row& row : rows) sum += row.*share;
+    for (const auto& row : rows) sum += std::invoke(share, row);
     return std::abs(sum - 1) < 1e-6;
 }
 
@@ -275,6 +276,19 @@ public:
             expect<RarityDpsInfoManager>(RarityDpsInfoManager::instance()->containsKey(rarity),
                                          "there is no row for rarity " + toText(rarity));
     }
+
+    void expeditions() {
+        using Table = ExpeditionInfoManager;
+        eachRow<Table>([](const ExpeditionInfo& route, const auto& expect) {
+            const auto seconds = &ExpeditionController::stringToSeconds;
+            expect(seconds(route.duration) > seconds(route.durationVariation), "it may take no time at all");
+            expect(route.rewardCount > 0, "there is nothing to find");
+            expect(addUpToOne(route.drawableRewards(), &DrawableReward::probability), "the shares don't add up to 1");
+        });
+        expect<Table>(addUpToOne(Table::instance()->allValues(), &ExpeditionInfo::probability),
+                      "the shares of its rows don't add up to 1");
+        expectRowFor<Table, ExpeditionRarity>();
+    }
 };
 
 }  // namespace
@@ -293,6 +307,7 @@ std::vector<std::string> brokenTableRules() {
     rules.rooms();
     rules.accessories();
     rules.bountyMissions();
+    rules.expeditions();
     rules.expectRowFor<DailyLimitInfoManager, DailyLimitType>();
     return std::move(rules.broken);
 }

@@ -174,11 +174,12 @@ void WorldMapUIPanel::updateCurrentWorld(const std::string& mapID) {
 }
 
 void WorldMapUIPanel::updateExpeditionState() {
-    using enum ExpeditionUIState;
     const auto expedition = ExpeditionController::instance()->activeExpeditionSeq->tryGetContent();
-    const double left = expedition ? SynchronizedTime::timeUntil((*expedition)->expiryTime).totalSeconds() : 0;
-    expeditionState_.setCurrentState(!expedition ? Selection : left > 0 ? InProgress : Finish);
-    left > 0 ? expeditionTimer_.start(left) : expeditionTimer_.reset();
+    expeditionState_.setCurrentState(stateOf(expedition));
+    if (expeditionState_.currentState() == ExpeditionUIState::InProgress)
+        expeditionTimer_.start((*expedition)->expiryTime());
+    else
+        expeditionTimer_.reset();
 }
 
 void WorldMapState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {

@@ -3,6 +3,7 @@
 #include "rules/account/community_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/achievement_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/goals/daily_mission_controller.h"
 #include "rules/goals/daily_reward_controller.h"
@@ -37,6 +38,7 @@ struct ProfileData {
     Records<BankRecord> Banks;
     Records<ElevatorRecord> Elevators;
     Records<BoostMultiplierRecord> Boost;
+    Records<ExpeditionRecord> Expedition;
     Records<TreehouseRecord> Treehouse;
     OrderedMap<std::string, int> GachaRecord;
     std::vector<std::string> Collection;
@@ -64,7 +66,7 @@ struct ProfileData {
     void complete();
 };
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
-                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
+                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Expedition, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
                        ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward,
                        BountyMission, Achievement, MainMission, DailyMission, Talent, Notifier, miscRecord,

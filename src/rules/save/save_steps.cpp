@@ -36,6 +36,7 @@ void SaveSteps::saving(ProfileData& data) {
     GalleryController::instance()->saveGalleryDataToLocal(data);
     AccessoriesController::instance()->saveAccessoriesDataToLocal(data);
     ChestController::instance()->saveChestDataToLocal(data);
+    ExpeditionController::instance()->saveExpeditionDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
     AchievementController::instance()->saveAchievementDataToLocal(data);
@@ -58,6 +59,7 @@ void SaveSteps::loading(const ProfileData& data) {
     AccessoriesController::instance()->loadAccessoriesDataFromLocal(data);
     AchievementController::instance()->loadAchievementDataFromLocal(data);
     ChestController::instance()->loadChestDataFromLocal(data);
+    ExpeditionController::instance()->loadExpeditionDataFromLocal(data);
     MiscDataController::instance()->loadMiscDataFromLocal(data);
     DailyLimitController::instance()->loadDailyLimitDataFromLocal(data);
     DailyRewardController::instance()->loadDailyRewardDataFromLocal(data);
