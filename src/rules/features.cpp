@@ -4,6 +4,8 @@
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/subscription_info.h"
 #include "rules/texts/help_info.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/bank_info.h"
@@ -26,7 +28,8 @@ std::vector<IConfigInfoLoader*> configTables() {
                   EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
                   DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
-                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager>();
+                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
+                  ProductInfoManager, SubscriptionInfoManager, PackageInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

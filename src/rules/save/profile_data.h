@@ -9,6 +9,8 @@
 #include "rules/items/treehouse_controller.h"
 #include "rules/money/boost.h"
 #include "rules/save/misc_record.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/subscription_info.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
 #include "rules/tower/floor_record.h"
@@ -45,9 +47,13 @@ struct ProfileData {
     OrderedMap<DailyLimitType, int> DailyLimit;
     std::optional<StatisticsRecord> Statistics;
     Hoardkeep::StatisticDisplay StatisticDisplay;
+    OrderedMap<std::string, int> ProductBought;
+    Records<SubscriptionRecord> Subscription;
+    IntPair ForeverMultiplier;  // of income and of idle cash
     Records<DragonTalentRecord> Talent;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
+    Hoardkeep::PackageRecord PackageRecord;
     Hoardkeep::CommunityRecord CommunityRecord;
 
     // Gives what is missing the content that it has for a new player. Needs the tables.
@@ -56,7 +62,7 @@ struct ProfileData {
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
                       (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
-                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, Talent, Notifier,
-                       miscRecord, CommunityRecord))
+                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, ProductBought,
+                       Subscription, ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

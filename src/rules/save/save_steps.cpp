@@ -14,6 +14,8 @@
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/misc_data_controller.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "rules/tower/adjusted_level_info.h"
 #include "rules/tower/prestige_controller.h"
 #include "rules/tower/statistic_controller.h"
@@ -25,12 +27,14 @@ void SaveSteps::saving(ProfileData& data) {
     NotifyController::instance()->saveNotifierDataToLocal(data);
     UserProfileController::instance()->saveUserProfileToLocal(data);
     StatisticController::instance()->saveStatisticToLocal(data);
+    ShopController::instance()->savePurchaseDataToLocal(data);
     GachaController::instance()->saveGachaDataToLocal(data);
     InventoryController::instance()->saveInventoryDataToLocal(data);
     GalleryController::instance()->saveGalleryDataToLocal(data);
     AccessoriesController::instance()->saveAccessoriesDataToLocal(data);
     ChestController::instance()->saveChestDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
+    PackageController::instance()->savePackageDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
     CommunityController::instance()->saveCommunityDataToLocal(data);
     PrestigeController::instance()->savePrestigeDataToLocal(data);
@@ -38,6 +42,8 @@ void SaveSteps::saving(ProfileData& data) {
 }
 
 void SaveSteps::loading(const ProfileData& data) {
+    ShopController::instance()->loadPurchaseDataFromLocal(data);
+    PackageController::instance()->loadPackageDataFromLocal(data);
     InventoryController::instance()->loadInventoryDataFromLocal(data);
     UserProfileController::instance()->loadUserProfileFromLocal(data);
     StatisticController::instance()->loadStatisticFromLocal(data);
@@ -70,6 +76,7 @@ void SaveSteps::resetting() {
     UserProfileController::instance()->resetUserProfileData();
     InventoryController::instance()->resetInventoryData();
     GalleryController::instance()->resetGalleryData();
+    ShopController::instance()->resetPurchaseData();
 }
 
 }  // namespace Kelmar::inline Hoardkeep
