@@ -92,10 +92,10 @@ TEST_F(Countdown, MovedClocksAndTheirCorrectionMoveNoLengthAndEveryDate) {
     date.start(SynchronizedTime::now() + TimeSpan::fromMinutes(30.5));
     WallClock::move(tenMinutes);
     steps(2);
-    EXPECT_EQ(shown(), "20");
-    SynchronizedTime::synchronize(SynchronizedTime::now() - tenMinutes);
-    steps(2);
     EXPECT_EQ(shown(), "30");
+    SynchronizedTime::synchronize(SynchronizedTime::now() + tenMinutes);
+    steps(2);
+    EXPECT_EQ(shown(), "20");
     date.start(300.5);
     steps(2);
     EXPECT_EQ(shown(), "5");

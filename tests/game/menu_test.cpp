@@ -112,7 +112,7 @@ TEST_F(Upgrade, AmountsMayEndAtRoundLevels) {
     }
 }
 
-TEST_F(Upgrade, MilestonesPayOnceAndOnlyWhileTheyAreShown) {
+TEST_F(Upgrade, MilestonesPayOnceWhoeverIsShown) {
     const Guid worker = dragon("ember");
     purse->setDragon("1", 1, worker);
     const BigInt before = balance(CurrencyType::HardCurrency);
@@ -121,8 +121,8 @@ TEST_F(Upgrade, MilestonesPayOnceAndOnlyWhileTheyAreShown) {
     inventory->upgradeDragon(worker, 50);  // past the levels 50 and 51
     EXPECT_EQ(balance(CurrencyType::HardCurrency), before + 11);
     panel->hidePanel();
-    inventory->upgradeDragon(worker, 1);
-    EXPECT_EQ(balance(CurrencyType::HardCurrency), before + 11);
+    inventory->upgradeDragon(worker, 1);  // to 52
+    EXPECT_EQ(balance(CurrencyType::HardCurrency), before + 17);
 }
 
 TEST_F(Upgrade, MaxFollowsTheBalance) {

@@ -44,9 +44,6 @@ int DailyLimitInfoManager::getBuffedDailyLimit(DailyLimitType type) const {
     return limit + ticketsPerExpansion * ShopController::instance()->getProductPurchasedCount("BountyTicket_Expansion");
 }
 
-DailyLimitController::DailyLimitController()
-    : dayEndReg_(SynchronizedTime::registerOnSynchronizeOnce([this] { scheduleDayEndRefresh(); })) {}
-
 Validation<bool> DailyLimitController::useDailyLimit(DailyLimitType type) {
     const int left = left_->at(type);
     if (left < 1) return noneLeft(type);
@@ -84,15 +81,6 @@ void DailyLimitController::resetAllDailyLimit() {
     for (const auto& row : table.allValues()) left_->upsert(row->type, table.getBuffedDailyLimit(row->type));
 }
 
-void DailyLimitController::scheduleDayEndRefresh() {
-    // A little into the new day, so that the next end of the day is a day away.
-    SchedulerFactory::getScheduler()->addRealTimeSchedule(SynchronizedTime::endOfDay() + TimeSpan::fromSeconds(0.5),
-                                                          [this] {
-                                                              resetAllDailyLimit();
-                                                              scheduleDayEndRefresh();
-                                                          });
-}
-
 void DailyLimitController::saveDailyLimitDataToLocal(ProfileData& profile) const {
     for (const auto& [type, left] : *left_) profile.DailyLimit.add(type, left);
 }
@@ -102,8 +90,9 @@ void DailyLimitController::loadDailyLimitDataFromLocal(const ProfileData& profil
     for (const DailyLimitType type : EnumExtension::getValuesAs<DailyLimitType>())
         if (!left.contains(type)) left.add(type, DailyLimitInfoManager::instance()->getBuffedDailyLimit(type));
     Observable::replaceAll(left_, left);
-    staleSaveReg_ = SynchronizedTime::registerOnSynchronizeOnce([this, saved = profile.TimeStamp] {
-        if (SynchronizedTime::startOfDay() > saved) resetAllDailyLimit();
+    lastLook_ = profile.TimeStamp;
+    dayReg_ = SynchronizedTime::registerOnDay([this] {
+        if (SynchronizedTime::startOfDay() > std::exchange(lastLook_, SynchronizedTime::now())) resetAllDailyLimit();
     });
 }
 

@@ -89,6 +89,8 @@ public:
     void loadTreehouseDataFromLocal(const ProfileData& profile);
 
 private:
+    template <class F>
+    void edit(TreehouseType type, F change);
     void skipUpgradeTime(TreehouseType type, TimeSpan span);
     void scheduleCompletion(TreehouseType type, double delay);
     void complete(TreehouseType type);

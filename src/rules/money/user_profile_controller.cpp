@@ -205,6 +205,7 @@ UserProfileController::UserProfileController(const ProfileData& profile)
 
 Validation<bool> UserProfileController::addMoney(CurrencyType type, const BigInt& amount) {
     if (amount < 0) return LocalizedException("Exception_Generic");
+    if (amount == 0) return true;
     tell([&] { balances_->upsert(type, balances_->getOrElse(type, 0) + amount); });
     return true;
 }
@@ -216,17 +217,30 @@ Validation<bool> UserProfileController::addMoney(const CurrencyReward& reward) {
 Validation<bool> UserProfileController::reduceMoney(CurrencyType type, const BigInt& amount) {
     if (amount < 0) return LocalizedException::invalidOperation();
     const BigInt* balance = balances_->tryGetValue(type);
-    if (!balance || *balance < amount)
-        return BypassLocalizedException(
-            formatText(LocalizationInfoManager::instance()->getString("Exception_NotEnoughMoneyCustom"),
-                       LocalizationResolver::localizedCurrencyType(type)));
+    if (!balance || *balance < amount) return notEnoughMoney(type);
     tell([&] { balances_->update(type, *balance - amount); });
-    if (const auto& soft = CurrencyHelper::softCurrencyTypes(); std::find(soft.begin(), soft.end(), type) != soft.end())
-        tell([&] {
-            StatisticController::instance()->updateStatisticAction<BigInt>(
-                enumName(type), [&](const BigInt& spent) { return spent + amount; });
-        });
+    countAsSpent(type, amount);
     return true;
+}
+
+void UserProfileController::returnMoney(CurrencyType type, const BigInt& amount) {
+    addMoney(type, amount);
+    countAsSpent(type, -amount);
+}
+
+void UserProfileController::countAsSpent(CurrencyType type, const BigInt& amount) {
+    const auto& soft = CurrencyHelper::softCurrencyTypes();
+    if (std::find(soft.begin(), soft.end(), type) == soft.end()) return;
+    tell([&] {
+        StatisticController::instance()->updateStatisticAction<BigInt>(
+            enumName(type), [&](const BigInt& spent) { return spent + amount; });
+    });
+}
+
+BypassLocalizedException UserProfileController::notEnoughMoney(CurrencyType type) {
+    return BypassLocalizedException(
+        formatText(LocalizationInfoManager::instance()->getString("Exception_NotEnoughMoneyCustom"),
+                   LocalizationResolver::localizedCurrencyType(type)));
 }
 
 // The road of money
@@ -302,16 +316,33 @@ void UserProfileController::returnTransportedMoney(const std::string& mapID) {
 
 // Who works where
 
-void UserProfileController::setDragon(const std::string& mapID, int floor, Guid dragon) {
+namespace {
+
+// Whoever isn't there keeps a place until a version of the game comes that knows him.
+bool worksElsewhere(const Guid& who, const Guid& here) {
+    const auto* character = InventoryController::instance()->characterMap->tryGetValue(who);
+    return who != here && character && (*character)->place != Place::None;
+}
+
+}  // namespace
+
+Validation<bool> UserProfileController::setDragon(const std::string& mapID, int floor, Guid dragon) {
+    if (worksElsewhere(dragon, getFloorRecord(mapID, floor)->characterID))
+        return LocalizedException::invalidOperation();
     updateFloorRecord({mapID, floor}, [&](FloorRecord& record) { record.characterID = dragon; });
+    return true;
 }
 
-void UserProfileController::setBankManager(const std::string& mapID, Guid manager) {
+Validation<bool> UserProfileController::setBankManager(const std::string& mapID, Guid manager) {
+    if (worksElsewhere(manager, banks_->at(mapID)->characterID)) return LocalizedException::invalidOperation();
     store(banks_, mapID, [&](BankRecord& bank) { bank.characterID = manager; });
+    return true;
 }
 
-void UserProfileController::setElevatorManager(const std::string& mapID, Guid manager) {
+Validation<bool> UserProfileController::setElevatorManager(const std::string& mapID, Guid manager) {
+    if (worksElsewhere(manager, elevators_->at(mapID)->characterID)) return LocalizedException::invalidOperation();
     updateElevatorRecord(mapID, [&](ElevatorRecord& elevator) { elevator.characterID = manager; });
+    return true;
 }
 
 // Levels
@@ -324,9 +355,12 @@ BigInt UserProfileController::getBankLevelUpCost(const std::string& mapID, int l
 Validation<bool> UserProfileController::levelUpBank(const std::string& mapID, int levelInc) {
     if (levelInc < 1) return LocalizedException::invalidOperation();
     return [&] {
-        const auto paid = reduceMoney(currencyOf(mapID), getBankLevelUpCost(mapID, levelInc));
-        if (!paid.hasException()) store(banks_, mapID, [&](BankRecord& bank) { bank.level += levelInc; });
-        return paid;
+        return CostHandler::purchase({currencyOf(mapID), getBankLevelUpCost(mapID, levelInc)}, [&] {
+            const int level = banks_->at(mapID)->level;
+            addMoney(CurrencyType::HardCurrency, AdjustedBankLevelInfo::getPayout(mapID, level, level + levelInc));
+            store(banks_, mapID, [&](BankRecord& bank) { bank.level += levelInc; });
+            return true;
+        });
     };
 }
 
@@ -338,10 +372,12 @@ BigInt UserProfileController::getElevatorLevelUpCost(const std::string& mapID, i
 Validation<bool> UserProfileController::levelUpElevator(const std::string& mapID, int levelInc) {
     if (levelInc < 1) return LocalizedException::invalidOperation();
     return [&] {
-        const auto paid = reduceMoney(currencyOf(mapID), getElevatorLevelUpCost(mapID, levelInc));
-        if (!paid.hasException())
+        return CostHandler::purchase({currencyOf(mapID), getElevatorLevelUpCost(mapID, levelInc)}, [&] {
+            const int level = elevators_->at(mapID)->level;
+            addMoney(CurrencyType::HardCurrency, AdjustedElevatorLevelInfo::getPayout(mapID, level, level + levelInc));
             updateElevatorRecord(mapID, [&](ElevatorRecord& elevator) { elevator.level += levelInc; });
-        return paid;
+            return true;
+        });
     };
 }
 
@@ -350,14 +386,14 @@ Validation<bool> UserProfileController::levelUpElevator(const std::string& mapID
 Validation<bool> UserProfileController::unlockWorld(const std::string& mapID) {
     if (worlds_->at(mapID)->unlocked) return LocalizedException::invalidOperation();
     const auto info = WorldInfoManager::instance()->get(mapID);
-    const auto paid = reduceMoney(info->currency, info->unlockWorldCostOnMap);
-    if (paid.hasException()) return paid;
-    store(worlds_, mapID, [](WorldRecord& world) {
-        world.unlocked = true;
-        world.lastIdleCashUpdate = world.lastCollected = SynchronizedTime::now();
+    return CostHandler::purchase({info->currency, info->unlockWorldCostOnMap}, [&] {
+        store(worlds_, mapID, [](WorldRecord& world) {
+            world.unlocked = true;
+            world.lastIdleCashUpdate = world.lastCollected = SynchronizedTime::now();
+        });
+        tell([] { NotifyController::instance()->deactivateNotifier(NotifyController::WORLD_2); });
+        return true;
     });
-    NotifyController::instance()->deactivateNotifier(NotifyController::WORLD_2);
-    return true;
 }
 
 // Floors
@@ -391,14 +427,14 @@ Validation<bool> UserProfileController::startUnblockFloor(const std::string& map
     if (record->isUnblocked()) return LocalizedException::invalidOperation();
     if (record->isActive()) return LocalizedException("Exception_Floor_AlreadyUnblocking");
     const auto info = AdjustedEggRowInfo::get(mapID, floor);
-    const auto paid = reduceMoney(info->softCurrencyType, info->blockageSoftCurrencyCost);
-    if (paid.hasException()) return paid;
-    updateFloorRecord({mapID, floor}, [&](FloorRecord& blocked) {
-        blocked.startUnblockTime = SynchronizedTime::now();
-        blocked.unblockDuration = info->softCurrencyUnlockTime;
+    return CostHandler::purchase({info->softCurrencyType, info->blockageSoftCurrencyCost}, [&] {
+        updateFloorRecord({mapID, floor}, [&](FloorRecord& blocked) {
+            blocked.startUnblockTime = SynchronizedTime::now();
+            blocked.unblockDuration = info->softCurrencyUnlockTime;
+        });
+        addUnblockSchedule(*getFloorRecord(mapID, floor));
+        return true;
     });
-    addUnblockSchedule(*getFloorRecord(mapID, floor));
-    return true;
 }
 
 Validation<bool> UserProfileController::checkUnblockSkippable(const std::string& mapID, int floor) const {
@@ -410,11 +446,13 @@ Validation<bool> UserProfileController::checkUnblockSkippable(const std::string&
 }
 
 Validation<bool> UserProfileController::skipUnblockWithCurrency(const std::string& mapID, int floor) {
-    auto result = checkUnblockSkippable(mapID, floor);
-    if (result.hasException()) return result;
-    result = reduceMoney(CurrencyType::HardCurrency, AdjustedEggRowInfo::get(mapID, floor)->unblockFastForwardCost);
-    if (!result.hasException()) unblockFloor({mapID, floor});
-    return result;
+    const auto allowed = checkUnblockSkippable(mapID, floor);
+    if (allowed.hasException()) return allowed;
+    return CostHandler::purchase(
+        {CurrencyType::HardCurrency, AdjustedEggRowInfo::get(mapID, floor)->unblockFastForwardCost}, [&] {
+            unblockFloor({mapID, floor});
+            return true;
+        });
 }
 
 Ref<Future<bool>> UserProfileController::skipUnblockWithAd(const std::string& mapID, int floor) {
@@ -445,23 +483,23 @@ Validation<bool> UserProfileController::completeUnblockFloor(const std::string& 
 
 Validation<bool> UserProfileController::unlockFloorWithSoftCurrency(const std::string& mapID, int floor) {
     const auto info = AdjustedEggRowInfo::get(mapID, floor);
-    return unlockFloor({mapID, floor}, info->softCurrencyType, info->softCurrencyCost);
+    return unlockFloor({mapID, floor}, {info->softCurrencyType, info->softCurrencyCost});
 }
 
 Validation<bool> UserProfileController::unlockFloorWithHardCurrency(const std::string& mapID, int floor) {
-    return unlockFloor({mapID, floor}, CurrencyType::HardCurrency,
-                       AdjustedEggRowInfo::get(mapID, floor)->hardCurrencyCost);
+    return unlockFloor({mapID, floor},
+                       {CurrencyType::HardCurrency, AdjustedEggRowInfo::get(mapID, floor)->hardCurrencyCost});
 }
 
-Validation<bool> UserProfileController::unlockFloor(const StringIntPair& key, CurrencyType type, const BigInt& cost) {
+Validation<bool> UserProfileController::unlockFloor(const StringIntPair& key, const CurrencyCost& price) {
     if (floors_->at(key)->status != FloorStatus::Locked) return LocalizedException::invalidOperation();
-    const auto paid = reduceMoney(type, cost);
-    if (paid.hasException()) return paid;
-    updateFloorRecord(key, [](FloorRecord& floor) { floor.status = FloorStatus::Normal; });
-    addMoney(CurrencyType::GachaTicket, 1);
-    NotifyController::instance()->activateNotifier(NotifyController::GACHA);
-    HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onFloorUnlocked);
-    return true;
+    return CostHandler::purchase(price, [&] {
+        updateFloorRecord(key, [](FloorRecord& floor) { floor.status = FloorStatus::Normal; });
+        addMoney(CurrencyType::GachaTicket, 1);
+        tell([] { NotifyController::instance()->activateNotifier(NotifyController::GACHA); });
+        HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onFloorUnlocked);
+        return true;
+    });
 }
 
 // Boosts

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/localized_exception.h"
 #include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "futures/future.h"
@@ -35,7 +36,8 @@ public:
     Validation<bool> addMoney(CurrencyType type, const BigInt& amount);
     Validation<bool> addMoney(const CurrencyReward& reward);
     Validation<bool> reduceMoney(CurrencyType type, const BigInt& amount);
-    Validation<bool> reduceMoney(const CurrencyCost& cost) { return reduceMoney(cost.currencyType, cost.amount); }
+    void returnMoney(CurrencyType type, const BigInt& amount);  // that was paid for something which wasn't to be had
+    static BypassLocalizedException notEnoughMoney(CurrencyType type);
     // Tells what the tower earns, before it is added.
     void fireEarnMoney(CurrencyType type, const BigInt& amount) { onEarnMoney_.fire(type, amount); }
     Event<CurrencyType, BigInt>& onEarnMoney() { return onEarnMoney_; }
@@ -55,13 +57,13 @@ public:
     // or being loaded.
     void returnTransportedMoney(const std::string& mapID);
 
-    // Who works where; the empty id leaves the place free
+    // Who works where; the empty id leaves the place free. Fails for somebody who works elsewhere
 
-    void setDragon(const std::string& mapID, int floor, Guid dragon);
-    void setBankManager(const std::string& mapID, Guid manager);
-    void setElevatorManager(const std::string& mapID, Guid manager);
+    Validation<bool> setDragon(const std::string& mapID, int floor, Guid dragon);
+    Validation<bool> setBankManager(const std::string& mapID, Guid manager);
+    Validation<bool> setElevatorManager(const std::string& mapID, Guid manager);
 
-    // Levels. A cost fails for levels that don't exist
+    // Levels. A cost fails for levels that don't exist. Milestones on the way pay gems
 
     BigInt getBankLevelUpCost(const std::string& mapID, int levelInc) const;
     Validation<bool> levelUpBank(const std::string& mapID, int levelInc);
@@ -125,6 +127,7 @@ private:
 
     explicit UserProfileController(const ProfileData& profile);
 
+    void countAsSpent(CurrencyType type, const BigInt& amount);
     template <class F>
     void updateFloorRecord(const StringIntPair& key, F change);
     template <class F>
@@ -133,7 +136,7 @@ private:
     void addUnblockSchedule(const FloorRecord& floor);
     Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
-    Validation<bool> unlockFloor(const StringIntPair& key, CurrencyType type, const BigInt& cost);
+    Validation<bool> unlockFloor(const StringIntPair& key, const CurrencyCost& price);
     void addBoostSchedule(const BoostMultiplierRecord& record);
     void refreshBoostRecords();
     void clearExpiredBoost(DateTime lastCollected);

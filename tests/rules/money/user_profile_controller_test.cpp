@@ -233,7 +233,7 @@ TEST_F(UserProfile, ADragonStandsOnOneFloorAndOldVersionsLeftSomeThatWereGone) {
         start(old);
         EXPECT_EQ(floor(1).characterID, here) << c.version;
         EXPECT_EQ(floor(2).characterID, c.stays ? c.second : Guid()) << c.version;
-        EXPECT_TRUE(inventory->dragonMap->at(here)->isBusy) << c.version;
+        EXPECT_EQ(inventory->dragonMap->at(here)->place, Place::Tower) << c.version;
     }
 }
 
