@@ -28,8 +28,8 @@ std::vector<IConfigInfoLoader*> configTables() {
                   EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
                   DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
-                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
-                  ProductInfoManager, SubscriptionInfoManager, PackageInfoManager>();
+                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager, ProductInfoManager,
+                  SubscriptionInfoManager, PackageInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

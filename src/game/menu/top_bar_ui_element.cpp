@@ -6,6 +6,7 @@
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/shop/shop_controller.h"
+#include "rules/texts/localization_resolver.h"
 #include "rules/tower/world_info.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -31,7 +32,7 @@ TopBarUIElement::TopBarUIElement() {
         activeBoostTimer_.setEnabled(false);
     });
     resetBoostTimers();
-    subscriptionOverviewButton_.setEnabled(false);  // nobody sells any yet
+    subscriptionOverviewButton_.setEnabled(false);
 
     const auto& profile = *UserProfileController::instance();
     const auto& shop = *ShopController::instance();
@@ -60,6 +61,12 @@ TopBarUIElement::TopBarUIElement() {
     });
     onForeverIdleMultiplierChangedReg_ =
         shop.foreverIdleMultiplier->explicitHandle([this](int) { updateIdleMultiplier(); });
+    using Subscription = Ref<const SubscriptionRecord>;
+    onSubscriptionChangedReg_ = Observable::onAnyChange(*shop.closestExpirySubscriptionSeq,
+                                                        [this](int, const Subscription& closest, const Subscription&) {
+                                                            subscriptionOverviewButton_.setEnabled(closest != nullptr);
+                                                            if (closest) showSubscription(*closest);
+                                                        });
     setEnabled(false);
 }
 
@@ -108,6 +115,14 @@ void TopBarUIElement::openBoostOverview() {
         return BoostSoulInventoryUIPanel::instance()->goToState(BoostSoulState::Overview);
     flow->goToState(HoardkeepState::UI_BoostSoulInventory,
                     make<BoostSoulInventoryStateParam>(BoostSoulState::Overview));
+}
+
+void TopBarUIElement::showSubscription(const SubscriptionRecord& closestExpiry) {
+    constexpr double day = 86400;
+    // A half goes to the even day. One that rests until the server has told the time may have ended long ago.
+    expireDay_ = static_cast<int>(std::nearbyint(std::max(closestExpiry.remainingSeconds() / day, 0.0)));
+    subscriptionOverviewButton_.write("subscriptionName",
+                                      LocalizationResolver::localizeTitle(*closestExpiry.info()->productInfo()));
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -10,6 +10,7 @@
 namespace Kelmar::inline Hoardkeep {
 
 struct BoostMultiplierRecord;
+struct SubscriptionRecord;
 
 // The upper bar: what the player owns in the world on screen, what the worlds earn alone, and what multiplies it.
 // Nothing is read before the first world opens.
@@ -25,6 +26,7 @@ private:
     void updateActiveMultiplier();
     void updateIdleMultiplier();
     void openBoostOverview();
+    void showSubscription(const SubscriptionRecord& closestExpiry);
 
     Part<StateControl<CurrencyType>> currencyState_{*this, ""};
     Property<std::string> money_{*this, "money", "0"}, hardCurrency_{*this, "hardCurrency", "0"},
@@ -44,7 +46,8 @@ private:
     Property<int> expireDay_{subscriptionOverviewButton_, "expireDay"};
 
     Ref<Registration> onWorldChangeReg_, onCurrencyReg_, onIdleCashReg_, onShortestMultiplierChangedReg_,
-        onMultiplierChangedReg_, onForeverIncomeMultiplierChangedReg_, onForeverIdleMultiplierChangedReg_;
+        onMultiplierChangedReg_, onForeverIncomeMultiplierChangedReg_, onForeverIdleMultiplierChangedReg_,
+        onSubscriptionChangedReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

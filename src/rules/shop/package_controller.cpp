@@ -46,7 +46,8 @@ PackageController::PackageController()
     : package_(make<Variable<Ref<const PackageRecord>>>(std::make_shared<const PackageRecord>())),
       purchaseReg_(ShopController::instance()->onPurchased().register_([this](const Ref<const ProductInfo>& product) {
           PackageRecord record = *package->getValue();
-          if (!product->oneTimePurchase || !record.isRunning() || record.info()->productId != product->productId) return;
+          if (!product->oneTimePurchase || !record.isRunning() || record.info()->productId != product->productId)
+              return;
           record.endTime = SynchronizedTime::now();
           publish(record);
       })) {}
@@ -112,7 +113,9 @@ void PackageController::startCountdown() {
     publish(record);
 }
 
-void PackageController::savePackageDataToLocal(ProfileData& profile) const { profile.PackageRecord = *package->getValue(); }
+void PackageController::savePackageDataToLocal(ProfileData& profile) const {
+    profile.PackageRecord = *package->getValue();
+}
 
 void PackageController::loadPackageDataFromLocal(const ProfileData& profile) {
     PackageRecord record = profile.PackageRecord;

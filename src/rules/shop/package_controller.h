@@ -19,7 +19,7 @@ struct PackageInfo {
     std::string key;
     std::string purchasedNext, rejectedNext;  // what follows when it was bought, and when it wasn't
     std::string productId;
-    std::string templateName;       // of its art
+    std::string templateName;          // of its art
     std::string coolDown, effectTime;  // such as "12h"
     bool active = false;
 };
@@ -38,7 +38,7 @@ struct PackageRecord : ICooldownTimed {
     DateTime startTime() const override { return DateTime::minimum(); }
     DateTime expiryTime() const override { return endTime; }
     DateTime cooldownEndTime() const override;
-    Ref<const PackageInfo> info() const;                                  // none before the first offer
+    Ref<const PackageInfo> info() const;  // none before the first offer
     bool isRunning() const { return !currentId.empty() && !isEnded(); }
 
     std::string currentId;  // empty before the first offer

@@ -121,7 +121,8 @@ Validation<std::vector<Ref<const IReward>>> ShopController::collectSubscription(
 void ShopController::refreshSubscriptions() {
     scheduler_->clearAll();
     const DateTime now = SynchronizedTime::now();
-    for (const SubscriptionType type : subscriptions_->getKeys()) {
+    for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
+        if (!subscriptions_->containsKey(type)) continue;
         if (SynchronizedTime::isSync()) {
             const Subscription subscription = subscriptions_->at(type);
             if (subscription->isEnded()) {

@@ -39,7 +39,7 @@ public:
 private:
     using Subscription = Ref<const SubscriptionRecord>;
 
-    Validation<bool> processPurchase(const ProductInfo& product);
+    Validation<bool> processPurchase(const Ref<const ProductInfo>& product);
     void setPurchasedCount(const std::string& productId, int count);
     void refreshSubscriptions();
 

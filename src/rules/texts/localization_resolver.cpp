@@ -70,7 +70,8 @@ std::string LocalizationResolver::localizeDragonSoul(SoulType type, int index) {
 }
 
 std::string LocalizationResolver::localizeTitle(const ProductInfo& product) {
-    return product.isBundle() ? localizedNonConsumable(product.productId) : product.getRewards().at(0)->localizedTitle();
+    return product.isBundle() ? localizedNonConsumable(product.productId)
+                              : product.getRewards().at(0)->localizedTitle();
 }
 
 }  // namespace Kelmar::inline Hoardkeep
