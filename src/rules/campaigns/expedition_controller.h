@@ -2,6 +2,7 @@
 
 #include "core/date_time.h"
 #include "core/process_wide.h"
+#include "events/smart_event.h"
 #include "observable/seq/mutable_single_seq.h"
 #include "rules/campaigns/balance_unlock.h"
 #include "rules/flow/notify_controller.h"
@@ -21,6 +22,8 @@ public:
     static const Ref<ExpeditionController>& instance() { return singleton<ExpeditionController>(); }
 
     void refreshExpedition() {}
+
+    SmartEvent<> onRedeemExpedition{this};  // its finds have been handed out
 
     BalanceUnlock unlock{StatisticController::EXPEDITION_UNLOCKED, NotifyController::EXPEDITION, 180'000'000'000};
     // The one under way.
