@@ -28,7 +28,7 @@ void PackagePopupUIPanel::cleanUp() { offers().startCountdown(); }
 
 void PackagePopupUIPanel::onPackageUpdated(const PackageRecord& record) {
     const auto offer = record.info();
-    if (enabled() && (!offer || (record.hasPop && record.isEnded()))) return cleanUpAndHide();
+    if (enabled() && (!offer || (record.hasPop && !record.isRunning()))) return cleanUpAndHide();
     if (!offer) return;
     price_ = offer->productInfo()->costText();
     if (offer->templateName != std::exchange(art_, offer->templateName)) frame_.setModel(art_);

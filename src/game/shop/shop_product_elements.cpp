@@ -82,7 +82,7 @@ void ShopInstantCashProductElement::localize() {
 
 ShopSubscriptionProductElement::ShopSubscriptionProductElement(const Ref<const SubscriptionInfo>& subscription)
     : ShopProductElement(subscription->productInfo()), type_(subscription->type), banner_(*this, "banner", info_) {
-    banner_.setInteractable(false);
+    banner_.setLeftClick([this] { onClickedButton(); });
     countdown_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock3"));
     subscriptionReg_ =
         Observable::monitor(*ShopController::instance()->subscriptionMap, type_, [this] { updateContent(); });

@@ -56,6 +56,7 @@ ShopUIPanel::ShopUIPanel() {
     for (const auto& subscription : SubscriptionInfoManager::instance()->allValues())
         deliveries.push_back({toText(subscription->type), make<ShopSubscriptionProductElement>(subscription)});
     deliveryUIMap_.setMap(deliveries);
+    dailyRewardList_.setEnabled(false);  // there are none yet
     offerwall_.setLeftClick([] { onClickedOfferwall(); });
 
     const auto& shop = *ShopController::instance();

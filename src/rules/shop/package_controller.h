@@ -39,7 +39,7 @@ struct PackageRecord : ICooldownTimed {
     DateTime expiryTime() const override { return endTime; }
     DateTime cooldownEndTime() const override;
     Ref<const PackageInfo> info() const;  // none before the first offer
-    bool isRunning() const { return !currentId.empty() && !isEnded(); }
+    bool isRunning() const { return !currentId.empty() && isActive(); }
 
     std::string currentId;  // empty before the first offer
     bool hasPop = false;    // the player has looked at it, or waits for the first one
