@@ -20,6 +20,7 @@ struct FullTower {
         engine::Options options;
         options.headless = true;
         options.scene = "main";
+        options.settings["tutorial"] = "off";
         options.seed = 1;
         engine::Engine::start(options);
         untilBattle();

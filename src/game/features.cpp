@@ -11,10 +11,11 @@ void addItems(Features& game);
 void addShop(Features& game);
 void addMenu(Features& game);
 void addAccount(Features& game);
+void addTutorial(Features& game);
 
 Features::Features() {
     TorqStage::UI::registerUIClasses();
-    for (auto* add : {addBoot, addShell, addTower, addItems, addShop, addMenu, addAccount}) add(*this);
+    for (auto* add : {addBoot, addShell, addTower, addItems, addShop, addMenu, addAccount, addTutorial}) add(*this);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -6,6 +6,7 @@
 #include "engine/files.h"
 #include "engine/graphic.h"
 #include "engine/input.h"
+#include "engine/preferences.h"
 #include "engine/template_reader.h"
 #include "game/boot/dev_main.h"
 #include "game/features.h"
@@ -86,6 +87,7 @@ protected:
     Game() {
         Features::instance();
         heard.clear();
+        engine::Settings::set("tutorial", "off");
         Service<IAdService>::install(std::make_shared<Advertising>());
         Service<INotification>::install(std::make_shared<Notifications>());
         Service<ITowerService>::install(std::make_shared<Tower>());
@@ -127,6 +129,7 @@ TEST_P(Boot, GoesThroughAllItsSteps) {
     engine::Options options;
     options.headless = true;
     options.scene = "main";
+    options.settings["tutorial"] = "off";
     engine::Engine::start(options);
     ASSERT_TRUE(engine::Engine::runUntil([] { return static_cast<bool>(DevMain::instance()); }));
     GameRun::instance()->loadBundle = GetParam();

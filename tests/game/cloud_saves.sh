@@ -9,7 +9,7 @@ trap 'rm -rf "$work"' EXIT
 play() {
   local data="$work/$1"
   cat >"$work/script"
-  "$game" --headless --seed 1 --dt 0.1 --clock 2024-05-01T12:00 --data "$data" --backend "$work/cloud" --set device.id=phone --script "$work/script" \
+  "$game" --headless --seed 1 --dt 0.1 --clock 2024-05-01T12:00 --data "$data" --backend "$work/cloud" --set device.id=phone --set tutorial=off --script "$work/script" \
     "${@:2}" >"$work/log" 2>&1 || { tail -40 "$work/log"; exit 1; }
 }
 cloud() { cat "$work"/cloud/*.json "$work"/cloud/files/*; }

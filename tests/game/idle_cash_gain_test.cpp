@@ -47,6 +47,7 @@ protected:
         engine::Options options;
         options.headless = true;
         options.scene = "main";
+        options.settings["tutorial"] = "off";
         options.data = folder;
         options.clock = clock;
         engine::Engine::start(options);

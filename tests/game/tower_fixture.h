@@ -20,6 +20,7 @@ protected:
         engine::Options options;
         options.headless = true;
         options.scene = "main";
+        options.settings["tutorial"] = "off";
         options.seed = 1;
         engine::Engine::start(options);
         EXPECT_TRUE(engine::Engine::runUntil([] { return current() == State::Battle; }));

@@ -100,6 +100,7 @@ Player::Player(std::uint64_t seed) {
     engine::Options options;
     options.headless = true;
     options.scene = "main";
+    options.settings["tutorial"] = "off";
     options.seed = seed;
     options.clock = DateTime::of(2024, 5, 1, 12);
     engine::Log::setFilter(engine::Log::Level::Error);

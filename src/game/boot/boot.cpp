@@ -8,7 +8,7 @@ namespace Kelmar::inline Hoardkeep {
 void addBoot(Features& game) {
     game.components<DevMain>();
     game.states<DevBootstrappingState, DevInfoLoadState, DevVersionCheckState, DevUILoadState, DevFmodBankLoadState,
-                InitializationState, DevTutorialCheckState>();
+                InitializationState>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

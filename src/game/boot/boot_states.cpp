@@ -46,6 +46,7 @@ Loading loadPanels() {
     const auto& ui = UIController::instance();
     std::vector<Loading> all;
     for (const auto& panel : Features::instance()->allPanels()) {
+        if (panel.onDemand) continue;
         all.push_back(ui->loadPanel(panel.path)->map([](const engine::Link<engine::SceneObject>&) { return true; }));
         ui->attachUI(panel.name(), panel.model());
     }

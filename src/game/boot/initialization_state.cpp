@@ -15,7 +15,6 @@
 #include "rules/flow/game_run.h"
 #include "rules/flow/shell_service.h"
 #include "rules/items/reward.h"
-#include "rules/money/user_profile_controller.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/save_load_handler.h"
 
@@ -75,11 +74,6 @@ void InitializationState::proceedToGame() {
 // Automatic saves go to the cloud from now on, once it has been looked at.
 void InitializationState::onExit(HoardkeepState) {
     AutoSaveController::instance()->cloudsavePref = GameRun::instance()->allowPlayFab;
-}
-
-void DevTutorialCheckState::onEnter(const Param&, HoardkeepState) {
-    UserProfileController::instance()->fireEndTutorial();
-    goToState(HoardkeepState::BattleInitialization);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -18,10 +18,4 @@ class InitializationState final : public SingletonGameFlowState<InitializationSt
     void proceedToGame();
 };
 
-// Decides whether the player still has to be led through the first steps.
-class DevTutorialCheckState final : public SingletonGameFlowState<DevTutorialCheckState> {
-    HoardkeepState gameState() const override { return HoardkeepState::TutorialCheck; }
-    void onEnter(const Param& param, HoardkeepState prevState) override;
-};
-
 }  // namespace Kelmar::inline Hoardkeep

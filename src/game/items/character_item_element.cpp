@@ -10,9 +10,9 @@ namespace Kelmar::inline Hoardkeep {
 CharacterItemElement::CharacterItemElement() {
     setCurrentState(ActiveInactiveState::active);
     characterIconButton_.setLeftClick([this] {
+        PortraitPopupUIPanel::instance()->showPortrait(charItem_->info());
         if (Service<IShellService>::get().tutorialActive())
             HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onPortraitSelected);
-        PortraitPopupUIPanel::instance()->showPortrait(charItem_->info());
     });
 }
 

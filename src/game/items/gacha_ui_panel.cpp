@@ -1,6 +1,7 @@
 #include "game/items/gacha_ui_panel.h"
 
 #include "core/scheduling/scheduler.h"
+#include "game/items/inventory_ui_panel.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
 #include "observable/map/operators.h"
@@ -26,6 +27,7 @@ UIPanelElement* GachaState::myPanel() const { return GachaUIPanel::instance().ge
 
 void GachaState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
     UIPanelGameState::showPanel(param, prevState);
+    isForNest_ = prevState == HoardkeepState::UI_Inventory;
     NotifyController::instance()->deactivateNotifier(NotifyController::GACHA);
 }
 
@@ -68,8 +70,8 @@ void GachaButtonElement::setFreeGachaBtnState() {
 }
 
 void GachaButtonElement::startGacha(bool free) {
-    GachaUIPanel::instance()->startGacha(gachaInfo_->gachaID, free);
-    tell(HoardkeepTutorialEventID::onRollGachaTicketSelected);
+    if (GachaUIPanel::instance()->startGacha(gachaInfo_->gachaID, free))
+        tell(HoardkeepTutorialEventID::onRollGachaTicketSelected);
 }
 
 // Only one advertisement at a time, and only one that was watched to its end uses up today's egg. Whoever has left
@@ -110,11 +112,11 @@ GachaUIPanel::GachaUIPanel() {
     setEnabled(false);  // its parts are visible, the panel not yet
 }
 
-void GachaUIPanel::startGacha(const std::string& gachaID, bool free) {
+bool GachaUIPanel::startGacha(const std::string& gachaID, bool free) {
     const auto drawn = GachaController::instance()->gachaTower(gachaID, free);
     if (drawn.hasException()) {
         Service<IPopups>::get().inquireException(drawn.exception());
-        return;
+        return false;
     }
     const Ref<const DragonInfo> dragon = drawn.value();
     isGacha_ = true;
@@ -126,11 +128,12 @@ void GachaUIPanel::startGacha(const std::string& gachaID, bool free) {
     skipBtnSchedule_.dispatch();
     skipBtnSchedule_ = SchedulerFactory::getScheduler()->addFrameTimeSchedule(
         animationDuration, [this, dragon] { showGachaResult(dragon); });
-    if (tutorialActive()) return;
+    if (tutorialActive()) return true;
     skipBtn_.setLeftClick([this, dragon] { onSkipClick(dragon); });
     skipBtn_.setEnabled(true);
     AutoSaveController::instance()->save(false)->onFailure(
         [](const Exception& error) { engine::Log::exception(error); });
+    return true;
 }
 
 void GachaUIPanel::onSkipClick(const Ref<const DragonInfo>& dragon) {
@@ -141,7 +144,10 @@ void GachaUIPanel::onSkipClick(const Ref<const DragonInfo>& dragon) {
 void GachaUIPanel::showGachaResult(const Ref<const DragonInfo>& dragon) {
     skipBtnSchedule_.dispatch();
     PortraitPopupUIPanel::instance()->showPortrait(dragon);
-    skipBtn_.setLeftClick([this] { onClickGachaResult(); });
+    skipBtn_.setLeftClick([this] {
+        onClickGachaResult();
+        if (GachaState::instance()->isForNest() && !tutorialActive()) InventoryState::instance()->fillNest();
+    });
     skipBtn_.setEnabled(true);
 }
 

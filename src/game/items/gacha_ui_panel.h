@@ -17,6 +17,7 @@ using namespace TorqStage::UI;
 class GachaState final : public UIPanelGameState<GachaState> {
 public:
     void physicalBackButton() override;
+    bool isForNest() const { return isForNest_; }  // the player came from one that is to be filled
 
 private:
     HoardkeepState gameState() const override { return HoardkeepState::UI_Gacha; }
@@ -26,6 +27,8 @@ private:
     bool allowTutorial() const override { return true; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
     void onExit(HoardkeepState nextState) override;
+
+    bool isForNest_ = false;
 };
 
 // One kind of egg with its price, and the one that an advertisement pays each day.
@@ -53,8 +56,8 @@ public:
     static constexpr float animationDuration = 4.2f;
 
     GachaUIPanel();
-    void startGacha(const std::string& gachaID, bool free);
-    bool isGacha() const { return isGacha_; }  // until the dragon has been met
+    bool startGacha(const std::string& gachaID, bool free);  // false when there is no draw; the player is told why
+    bool isGacha() const { return isGacha_; }                // until the dragon has been met
     void onClickGachaResult();
     void resetGachaAnimation();
     void toggleUIBtns(bool interactable) { canvasUIGroup_.setInteractable(interactable); }

@@ -12,6 +12,8 @@ namespace Kelmar::inline Hoardkeep {
 class InventoryState final : public UIPanelGameState<InventoryState> {
 public:
     void onCharacterSelected(CharacterType type, Guid itemID);  // the empty id leaves the place free
+    // For whoever left an empty nest to hatch somebody: when only one dragon can lie in it, there is nothing to choose.
+    void fillNest();
     void physicalBackButton() override { goToState(HoardkeepState::Battle); }
 
 private:
@@ -29,15 +31,17 @@ private:
 // sorted, hired and sold here.
 class InventoryUIPanel final : public AnimatedPanel<InventoryUIPanel> {
 public:
+    using Characters = Ref<Seq<Ref<const CharacterItem>>>;
+
     InventoryUIPanel();
     void showPanel(const InventoryStateParam& param);
     void showPanel() override;
     void hidePanel() override;
     void onClickSellButton(const Ref<const CharacterItem>& item);
+    // The dragons that could work in the world of the place on show, the strongest first.
+    const Characters& dragons() { return getSortedSeq(CharacterType::Dragon, Sorting::DPSDOWN); }
 
 private:
-    using Characters = Ref<Seq<Ref<const CharacterItem>>>;
-
     void showAssigned(const Guid& itemID);
     void followHirePrice();
     void updateHireManagerButton();

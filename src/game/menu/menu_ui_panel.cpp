@@ -1,5 +1,7 @@
 #include "game/menu/menu_ui_panel.h"
 
+#include "game/tutorial/tutorial_controller.h"
+
 namespace Kelmar::inline Hoardkeep {
 
 void MenuUIPanel::showPanel(MenuUIType bars) {
@@ -9,5 +11,8 @@ void MenuUIPanel::showPanel(MenuUIType bars) {
     left_.setEnabled(wanted(MenuUIType::LeftBar));
     showPanel();
 }
+
+bool Shell::tutorialActive() const { return TutorialController::isActive(); }
+TutorialID Shell::tutorialStep() const { return TutorialController::currentStateId(); }
 
 }  // namespace Kelmar::inline Hoardkeep

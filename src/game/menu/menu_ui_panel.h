@@ -24,6 +24,8 @@ private:
 
 // The frame around the screens, for whoever asks for it from below.
 class Shell final : public IShellService {
+    bool tutorialActive() const override;
+    TutorialID tutorialStep() const override;
     void showMenu(MenuUIType bars) override { MenuUIPanel::instance()->showPanel(bars); }
 };
 

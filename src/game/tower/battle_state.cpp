@@ -80,17 +80,17 @@ void apply(const Ref<StateParam>& param) {
 
 }  // namespace
 
+// Nothing lies over the opening scene of a new player.
 MenuUIType BattleState::showMenuUI() const {
-    if (!Service<IShellService>::get().tutorialActive()) return MenuUIType::All;
-    return MenuUIType::TopBar | MenuUIType::LeftBar;
+    const auto& shell = Service<IShellService>::get();
+    if (!shell.tutorialActive()) return MenuUIType::All;
+    return shell.tutorialStep() <= TutorialID::A3_StartingLineTwo ? MenuUIType::None
+                                                                  : MenuUIType::TopBar | MenuUIType::LeftBar;
 }
 
 void BattleState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
-    auto& shell = Service<IShellService>::get();
-    if (shell.tutorialActive() && profile().tutorialProgress() < TutorialID::A1_IntroMovie)
-        shell.showMenu(MenuUIType::None);  // nothing lies over the opening scene
     if (param) apply(param);
-    if (shell.tutorialActive()) return;
+    if (Service<IShellService>::get().tutorialActive()) return;
     if (prevState == HoardkeepState::BattleInitialization &&
         DevStateMachine::instance()->hasState(HoardkeepState::UI_IdleCashGain))
         return goToState(HoardkeepState::UI_IdleCashGain);

@@ -18,8 +18,10 @@ int openFloors() {
     return profile.unlockedFloorRecordByWorldMap->at(profile.mapID())->count();
 }
 
-bool towerOnTop() {
-    return DevStateMachine::instance()->currentState() == HoardkeepState::Battle &&
+// A new player looks where the guide points.
+bool canMove() {
+    return !Service<IShellService>::get().tutorialActive() &&
+           DevStateMachine::instance()->currentState() == HoardkeepState::Battle &&
            TorqStage::UI::UIController::instance()->popupUIStack.empty();
 }
 
@@ -32,7 +34,10 @@ void CameraController::onCreated() { *instance_ = this; }
 void CameraController::setUpCamera() {
     dragSpeed_ = 0;
     direction_ = Direction::None;
-    if (Service<IShellService>::get().tutorialActive()) return setY(0);
+    if (Service<IShellService>::get().tutorialActive()) {
+        showArrows(false, false);
+        return setY(0);
+    }
     // The camera gets its size as it starts.
     NextFrame::execute([self = engine::Link(this)] {
         if (self) self->setCameraToDestination(Direction::Upward);
@@ -68,7 +73,7 @@ float CameraController::bottomDestination() const {
 
 void CameraController::onFrame(float delta) {
     held_ = held_ && engine::Input::pointerHeld();
-    if (!towerOnTop()) return;
+    if (!canMove()) return;
     if (blockCameraMovement()) return arrowButtonMovement();
     updateArrowButtons();
     held_ ? drag(engine::Input::pointer()) : glide(delta);
@@ -121,7 +126,7 @@ void CameraController::drag(Vector2 pointer) {
 
 void CameraController::onWheel(Vector2 turn) {
     constexpr float perNotch = 0.3f, fastest = 1;
-    if (towerOnTop()) dragSpeed_ = std::clamp(dragSpeed_ + turn.y * perNotch, -fastest, fastest);
+    if (canMove()) dragSpeed_ = std::clamp(dragSpeed_ + turn.y * perNotch, -fastest, fastest);
 }
 
 void CameraController::glide(float delta) {

@@ -7,6 +7,8 @@
 #include "game/tower/camera_controller.h"
 #include "game/tower/dragon_controller.h"
 #include "game/tower/hoardkeep_controller.h"
+#include "game/tutorial/tutorial_check_state.h"
+#include "game/tutorial/tutorial_controller.h"
 #include "host/assets/asset_manager.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
@@ -86,9 +88,9 @@ void BattleInitializationState::onGameAssetsLoaded(const std::string& mapID) {
     const auto& tower = HoardkeepController::instance();
     tower->initialize(mapID);
     tower->startWorld();
-    CameraController::instance()->setUpCamera();
     AutoSaveController::instance()->saveLocal();
-    goToState(HoardkeepState::Battle);
+    DevTutorialCheckState::instance()->startTutorialController();
+    CameraController::instance()->setUpCamera();
 }
 
 void BattleInitializationState::onExit(HoardkeepState) {
@@ -112,6 +114,7 @@ void ResetUserState::onEnter(const Param&, HoardkeepState) {
 void ResetUserState::clearGame() {
     HoardkeepController::instance()->clear();
     IdleCashController::instance()->terminate();
+    if (TutorialController::isActive()) TutorialController::instance()->stop();
     TorqStage::UI::UIController::instance()->forceCleanUpPopups();
     goToState(HoardkeepState::TutorialCheck);
 }
