@@ -2,6 +2,7 @@
 
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "observable/monitors.h"
+#include "online/synchronized_time.h"
 #include "rules/flow/shell_service.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -61,12 +62,9 @@ TopBarUIElement::TopBarUIElement() {
     });
     onForeverIdleMultiplierChangedReg_ =
         shop.foreverIdleMultiplier->explicitHandle([this](int) { updateIdleMultiplier(); });
-    using Subscription = Ref<const SubscriptionRecord>;
-    onSubscriptionChangedReg_ = Observable::onAnyChange(*shop.closestExpirySubscriptionSeq,
-                                                        [this](int, const Subscription& closest, const Subscription&) {
-                                                            subscriptionOverviewButton_.setEnabled(closest != nullptr);
-                                                            if (closest) showSubscription(*closest);
-                                                        });
+    onSubscriptionChangedReg_ =
+        Observable::onAnyChange(*shop.closestExpirySubscriptionSeq, [this] { updateSubscription(); });
+    dayReg_ = SynchronizedTime::registerOnDay([this] { updateSubscription(); });
     setEnabled(false);
 }
 
@@ -117,12 +115,15 @@ void TopBarUIElement::openBoostOverview() {
                     make<BoostSoulInventoryStateParam>(BoostSoulState::Overview));
 }
 
-void TopBarUIElement::showSubscription(const SubscriptionRecord& closestExpiry) {
+void TopBarUIElement::updateSubscription() {
     constexpr double day = 86400;
-    // A half goes to the even day. One that rests until the server has told the time may have ended long ago.
-    expireDay_ = static_cast<int>(std::nearbyint(std::max(closestExpiry.remainingSeconds() / day, 0.0)));
+    const auto closest = ShopController::instance()->closestExpirySubscriptionSeq->tryGetContent();
+    subscriptionOverviewButton_.setEnabled(closest.has_value());
+    if (!closest) return;
+    // A half goes to the even day. What rests until the server has told the time may have ended long ago.
+    expireDay_ = static_cast<int>(std::nearbyint(std::max((*closest)->remainingSeconds() / day, 0.0)));
     subscriptionOverviewButton_.write("subscriptionName",
-                                      LocalizationResolver::localizeTitle(*closestExpiry.info()->productInfo()));
+                                      LocalizationResolver::localizeTitle(*(*closest)->info()->productInfo()));
 }
 
 }  // namespace Kelmar::inline Hoardkeep

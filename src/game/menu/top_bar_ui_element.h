@@ -10,7 +10,6 @@
 namespace Kelmar::inline Hoardkeep {
 
 struct BoostMultiplierRecord;
-struct SubscriptionRecord;
 
 // The upper bar: what the player owns in the world on screen, what the worlds earn alone, and what multiplies it.
 // Nothing is read before the first world opens.
@@ -26,7 +25,7 @@ private:
     void updateActiveMultiplier();
     void updateIdleMultiplier();
     void openBoostOverview();
-    void showSubscription(const SubscriptionRecord& closestExpiry);
+    void updateSubscription();
 
     Part<StateControl<CurrencyType>> currencyState_{*this, ""};
     Property<std::string> money_{*this, "money", "0"}, hardCurrency_{*this, "hardCurrency", "0"},
@@ -47,7 +46,7 @@ private:
 
     Ref<Registration> onWorldChangeReg_, onCurrencyReg_, onIdleCashReg_, onShortestMultiplierChangedReg_,
         onMultiplierChangedReg_, onForeverIncomeMultiplierChangedReg_, onForeverIdleMultiplierChangedReg_,
-        onSubscriptionChangedReg_;
+        onSubscriptionChangedReg_, dayReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep
