@@ -153,7 +153,7 @@ void InventoryController::followPlaces(const T& records) {
 
 void InventoryController::takePlaceInTower(const Guid& characterID) {
     if (characterID && setPlace(characterID, Place::Tower).hasException())
-        Log::error("Somebody who isn't there or works elsewhere has a place in the tower: " + characterID.toString());
+        Log::error("Somebody who isn't there has a place in the tower: " + characterID.toString());
 }
 
 void InventoryController::leaveTower(const Guid& characterID) {

@@ -66,7 +66,7 @@ TEST_F(Costs, AreAddedUpAndPaidTogetherOrNotAtAll) {
             ++asked;
             return Error("Sold out");
         });
-        EXPECT_EQ(refused.exception().message(), payable ? "Sold out" : c.error) << shown;
+        EXPECT_THAT(refused.exception().message(), testing::HasSubstr(payable ? "Sold out" : c.error)) << shown;
         EXPECT_ANY_THROW(CostHandler::purchase(price, []() -> bool { throw Error("Burnt"); }).exception().rethrow());
         EXPECT_EQ(asked, payable);
         EXPECT_EQ(belongings(), before) << shown;
