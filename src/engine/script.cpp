@@ -179,6 +179,9 @@ void addBuiltIn() {
     add("clock", [](std::string_view seconds) {
         return at([time = numberIn(std::string(seconds))] { WallClock::move(TimeSpan::fromSeconds(time)); });
     });
+    add("window", [](std::string_view size) {
+        return at([size = Options::parseSize(std::string(size))] { Engine::resize(size); });
+    });
     add("network", [](std::string_view state) { return at([on = state != "off"] { Web::setReachable(on); }); });
     add("expect", [](std::string_view arguments) {
         const std::size_t space = std::min(arguments.find(' '), arguments.size());

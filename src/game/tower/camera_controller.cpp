@@ -72,6 +72,8 @@ float CameraController::bottomDestination() const {
 }
 
 void CameraController::onFrame(float delta) {
+    if (const float before = std::exchange(size_, cam_->size()); before > 0 && before != size_)
+        setY(std::min(y() + before - size_, topDestination()));  // the window has another shape: its upper edge stays
     held_ = held_ && engine::Input::pointerHeld();
     if (!canMove()) return;
     if (blockCameraMovement()) return arrowButtonMovement();
@@ -137,9 +139,9 @@ void CameraController::glide(float delta) {
     dragSpeed_ = std::copysign(std::max(slower, 0.0f), dragSpeed_);
 }
 
-void CameraResizer::onStarted() {
+void CameraResizer::fit() {
     const auto cam = object().get<engine::Camera>();
-    cam->setSize(defaultAspect_ / cam->aspect() * defaultOrthoSize_);
+    cam->setSize(std::max(defaultAspect_ / cam->aspect(), 1.0f) * defaultOrthoSize_);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -52,6 +52,7 @@ private:
     float bottomOffsetY_ = 4.36f;  // the lower edge at the bottom, below the lowest open floor
     float footOffsetY_ = 4.36f;    // the same once all floors are open, below the last but one
     float dragDec_ = 3, weight_ = 0.4f;
+    float size_ = 0;                         // of the view in the last frame
     float dragSpeed_ = 0;                    // units a frame
     Direction direction_ = Direction::None;  // of the way that an arrow has begun
     bool held_ = false;                      // by a pointer that came down on the tower
@@ -62,9 +63,11 @@ private:
                          (cam_, topOffsetY_, bottomOffsetY_, footOffsetY_, dragDec_, weight_))
 };
 
-// Shows the whole width of the tower, however narrow the window is.
+// Shows the whole width of the tower in a narrow window and its whole height in a wide one, also while it is resized.
 class CameraResizer final : public engine::Component {
-    void onStarted() override;
+    void onStarted() override { fit(); }
+    void onFrame(float) override { fit(); }
+    void fit();
 
     float defaultAspect_ = 0.5625f, defaultOrthoSize_ = 8.55f;
     BOOST_DESCRIBE_CLASS(CameraResizer, (engine::Component), (), (), (defaultAspect_, defaultOrthoSize_))

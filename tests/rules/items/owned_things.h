@@ -118,7 +118,7 @@ private:
     struct Table final : IAssetStorage {
         explicit Table(std::string rows) : rows(std::move(rows)) {}
         FileFuture getContent(const std::string&, const std::string&) override {
-            return FutureWithProgress<>::success(rows);
+            return FutureWithProgress<>::success(FileBytes(rows));
         }
         void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
         bool exists(const std::string&, const std::string&) const override { return true; }
