@@ -21,8 +21,11 @@
 #include "rules/items/gacha_controller.h"
 #include "rules/items/reward.h"
 #include "rules/money/cost_handler.h"
+#include "rules/shop/package_controller.h"
 #include "rules/table_rules.h"
 #include "rules/texts/localization.h"
+#include "rules/texts/localization_resolver.h"
+#include "rules/texts/sprite_resolver.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
 #include "ui/ui_controller.h"
@@ -110,13 +113,27 @@ void check(const ExpeditionInfo& route) {
     checkSprite(route.fgSpriteName);
 }
 
+void check(const ProductInfo& product) {
+    LocalizationResolver::localizeTitle(product);  // tells when it has none
+    const ProductCategory section = product.category;
+    if (section == ProductCategory::Hidden) return;  // its offer has a picture
+    if (product.isBundle())
+        checkSprite(SpriteResolver::getBundleSpriteName(product.productId));
+    else
+        checkSprite(SpriteResolver::getSpriteName(*product.getRewards().at(0)));
+    if (product.isBundle() || section == ProductCategory::Addon || section == ProductCategory::DailyDelivery)
+        checkSprite(SpriteResolver::getBannerSpriteName(product.productId));
+}
+void check(const PackageInfo& offer) { checkTemplate(offer.templateName); }
+
 template <class... Row>
 void checkAnyOf(const Type& type, const void* value) {
     ((*type.info == typeid(Row) ? check(*static_cast<const Row*>(value)) : void()), ...);
 }
 void checkReference(const Type& type, const void* value) {
     checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
-               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo>(type, value);
+               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo, ProductInfo, PackageInfo>(type,
+                                                                                                            value);
 }
 
 void checkTables() {

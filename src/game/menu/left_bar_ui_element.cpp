@@ -16,8 +16,7 @@ namespace Kelmar::inline Hoardkeep {
 LeftBarUIElement::LeftBarUIElement() {
     gachaButton_.setLeftClick([this] { openGacha(); });
     achievementButton_.setLeftClick([] { DevStateMachine::instance()->goToState(HoardkeepState::UI_Achievement); });
-    for (UIElement* button :
-         std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &packageButton_, &dailyRewardButton_})
+    for (UIElement* button : std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &dailyRewardButton_})
         button->setEnabled(false);
     tvButton_.setLeftClick([] { TVPopupUIPanel::instance()->showPanel(); });
     tvTimer_.setTimeUpCallback([] { TVDropController::instance()->reset(); });

@@ -19,6 +19,8 @@
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/misc_data_controller.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "rules/tower/adjusted_level_info.h"
 #include "rules/tower/prestige_controller.h"
 #include "rules/tower/statistic_controller.h"
@@ -31,6 +33,7 @@ void SaveSteps::saving(ProfileData& data) {
     UserProfileController::instance()->saveUserProfileToLocal(data);
     Boosts::instance()->saveBoostsToLocal(data);
     StatisticController::instance()->saveStatisticToLocal(data);
+    ShopController::instance()->savePurchaseDataToLocal(data);
     GachaController::instance()->saveGachaDataToLocal(data);
     InventoryController::instance()->saveInventoryDataToLocal(data);
     GalleryController::instance()->saveGalleryDataToLocal(data);
@@ -38,6 +41,7 @@ void SaveSteps::saving(ProfileData& data) {
     ChestController::instance()->saveChestDataToLocal(data);
     ExpeditionController::instance()->saveExpeditionDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
+    PackageController::instance()->savePackageDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
     AchievementController::instance()->saveAchievementDataToLocal(data);
     MainMissionController::instance()->saveMainMissionDataToLocal(data);
@@ -50,6 +54,8 @@ void SaveSteps::saving(ProfileData& data) {
 }
 
 void SaveSteps::loading(const ProfileData& data) {
+    ShopController::instance()->loadPurchaseDataFromLocal(data);
+    PackageController::instance()->loadPackageDataFromLocal(data);
     InventoryController::instance()->loadInventoryDataFromLocal(data);
     UserProfileController::instance()->loadUserProfileFromLocal(data);
     Boosts::instance()->loadBoostsFromLocal(data);
@@ -92,6 +98,7 @@ void SaveSteps::resetting() {
     Boosts::instance()->resetBoosts();
     InventoryController::instance()->resetInventoryData();
     GalleryController::instance()->resetGalleryData();
+    ShopController::instance()->resetPurchaseData();
 }
 
 }  // namespace Kelmar::inline Hoardkeep
