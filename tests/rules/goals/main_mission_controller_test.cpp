@@ -3,6 +3,7 @@
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/items/chest_controller.h"
+#include "rules/money/boosts.h"
 #include "tests/rules/goals/goals.h"
 
 using namespace Kelmar;
@@ -69,7 +70,7 @@ TEST_F(MainMissions, MeasureOrCountWhatTheyAskFor) {
          6},
         {R"("UseItem", "parameters": ["Boost"])", 0,
          [&] {
-             for (int i = 0; i < 2; ++i) purse->activateBoost(2, 60, BoostType::Normal);
+             for (int i = 0; i < 2; ++i) Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
          },
          2},
         {R"("ActivateSkill")", 0, [&] { inventory->invokeCharacterSkill(ember); }, 1},
