@@ -14,6 +14,7 @@
 #include "game/features.h"
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"
@@ -96,13 +97,19 @@ void check(const AccessoriesInfo& accessory) {
 
 void check(const GachaInfo& gacha) { checkSprite("egg_" + gacha.gachaID); }
 
+void check(const BountyMissionItemInfo& mission) {
+    checkSprite(mission.spriteName);
+    checkSprite(mission.mapSprite());
+    checkTemplate("BountyMission/Monsters/" + mission.templateName);
+}
+
 template <class... Row>
 void checkAnyOf(const Type& type, const void* value) {
     ((*type.info == typeid(Row) ? check(*static_cast<const Row*>(value)) : void()), ...);
 }
 void checkReference(const Type& type, const void* value) {
     checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
-               AccessoriesInfo, GachaInfo>(type, value);
+               AccessoriesInfo, GachaInfo, BountyMissionItemInfo>(type, value);
 }
 
 void checkTables() {

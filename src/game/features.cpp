@@ -9,12 +9,15 @@ void addShell(Features& game);
 void addTower(Features& game);
 void addItems(Features& game);
 void addMenu(Features& game);
+void addCampaigns(Features& game);
 void addAccount(Features& game);
 void addTutorial(Features& game);
+void addCheats(Features& game);
 
 Features::Features() {
     TorqStage::UI::registerUIClasses();
-    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addAccount, addTutorial}) add(*this);
+    for (auto* add : {addBoot, addShell, addTower, addItems, addMenu, addCampaigns, addAccount, addTutorial, addCheats})
+        add(*this);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,5 +1,6 @@
 #include "rules/features.h"
 
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
@@ -26,7 +27,8 @@ std::vector<IConfigInfoLoader*> configTables() {
                   EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
                   DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
-                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager>();
+                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
+                  BountyMissionInfoManager, RarityDpsInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/extensions/enum_extension.h"
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
@@ -23,10 +24,10 @@ namespace {
 constexpr Awaken tiers[] = {Awaken::Awaken0, Awaken::Awaken1};
 constexpr int rarities = 6;
 
-template <class Rows>
-bool addUpToOne(const Rows& rows) {
+template <class Row>
+bool addUpToOne(const std::vector<Row>& rows, auto Row::*share) {
     double sum = 0;
-    for (const auto& row : rows) sum += row.percentage;
+    for (const Row& row : rows) sum += row.*share;
     return std::abs(sum - 1) < 1e-6;
 }
 
@@ -195,7 +196,7 @@ public:
         using Table = GachaInfoManager;
         std::set<std::pair<CurrencyType, int>> prices;  // of a dragon
         eachRow<Table>([&](const GachaInfo& gacha, const auto& expect) {
-            expect(addUpToOne(gacha.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(gacha.rewards, &GachaInfoRow::percentage), "the shares don't add up to 1");
             expect(gacha.costAmount() > 0 && gacha.increasePerGacha > 0, "it has no price");
             if (gacha.type == InventoryItemType::Dragon) prices.emplace(gacha.currencyType(), gacha.costAmount());
             for (const GachaInfoRow& row : gacha.rewards)
@@ -245,13 +246,34 @@ public:
         });
 
         eachRow<ChestInfoManager>([&](const ChestInfo& chest, const auto& expect) {
-            expect(addUpToOne(chest.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(chest.rewards, &ChestRewardList::percentage), "the shares don't add up to 1");
             for (const ChestRewardList& row : chest.rewards)
                 expect(std::any_of(found.begin(), found.end(),
                                    [&](const auto& item) { return item.second == static_cast<int>(row.rewardTier); }),
                        "there is no accessory of " + toText(row.rewardTier));
         });
         expectRowFor<ChestInfoManager, ChestTier>();
+    }
+
+    void bountyMissions() {
+        constexpr int places = 6;  // for dragons in the arena
+        eachRow<BountyMissionInfoManager>([](const BountyMissionInfo& row, const auto& expect) {
+            expect(addUpToOne(row.list, &BountyMissionItemInfo::_probability), "the chances don't add up to 1");
+            int index = 0;
+            for (const BountyMissionItemInfo& mission : row.list) {
+                const std::string name = "mission " + toText(index) + ": ";
+                expect(mission.index == index++, name + "missions are numbered from 0 on, without a gap");
+                expect(mission.fightDuration > 0 && mission.hpMultiplier > 0, name + "there is nothing to fight");
+                expect(mission.maxAgent > 0 && mission.maxAgent <= places, name + "so many dragons can't go");
+                expect(mission.rewardCount > 0 && mission.rewardCount <= static_cast<int>(mission.rewardList.size()),
+                       name + "so many rewards can't be drawn");
+                expect(RarityDpsInfoManager::instance()->containsKey(mission.rarity), name + "there is no such rarity");
+            }
+        });
+        expectRowFor<BountyMissionInfoManager, Difficulty>();
+        for (int rarity = 1; rarity <= rarities; ++rarity)
+            expect<RarityDpsInfoManager>(RarityDpsInfoManager::instance()->containsKey(rarity),
+                                         "there is no row for rarity " + toText(rarity));
     }
 };
 
@@ -270,6 +292,7 @@ std::vector<std::string> brokenTableRules() {
     rules.draws();
     rules.rooms();
     rules.accessories();
+    rules.bountyMissions();
     rules.expectRowFor<DailyLimitInfoManager, DailyLimitType>();
     return std::move(rules.broken);
 }

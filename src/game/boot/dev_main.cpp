@@ -43,9 +43,11 @@ const engine::Link<DevMain>& DevMain::instance() { return *instance_; }
 
 void DevMain::onCreated() {
     *instance_ = this;
-    GameRun::instance()->serviceMode = serviceMode_;
+    const auto chosenMode = enumerationOf<ServiceMode>().valueOf(engine::Settings::get("service.mode"));
+    const ServiceMode mode = chosenMode ? static_cast<ServiceMode>(*chosenMode) : serviceMode_;
+    GameRun::instance()->serviceMode = mode;
     GameRun::instance()->showTutorial = engine::Settings::get("tutorial") != "off";
-    Service<ICrashNotes>::get().note("service mode", toText(serviceMode_));
+    Service<ICrashNotes>::get().note("service mode", toText(mode));
     // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
     GameRun::instance()->debug() ? TorqStage::GUIDebug::show() : engine::Log::setFilter(engine::Log::Level::Error);
     SchedulerFactory::use<SynchronizedScheduler>();
@@ -59,14 +61,22 @@ void DevMain::onCreated() {
     DevStateMachine::instance()->init();
     for (const auto& state : Features::instance()->allStates()) DevStateMachine::instance()->registerState(state());
     Service<TorqStage::UI::IAudioManager>::install(AudioController::instance());
-    currentIdleThresholdInMinutes = options.getPreferenceInt(OptionsController::OPTION_POWERSAVE);
-    resetIdleCounter(false);
+    followPowerSaving();
+    powerSavingReg_ = options.preferences()->onUpdated().register_([this](const std::string& key, const auto&...) {
+        if (key == OptionsController::OPTION_POWERSAVE) followPowerSaving();
+    });
+}
+
+void DevMain::followPowerSaving() {
+    currentIdleThresholdInMinutes =
+        OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_POWERSAVE);
+    resetIdleCounter();
 }
 
 void DevMain::onStarted() { DevStateMachine::instance()->start(); }
 
-void DevMain::resetIdleCounter(bool debug) {
-    idleTimer_ = debug ? 1.0f : static_cast<float>(currentIdleThresholdInMinutes) * 60;
+void DevMain::resetIdleCounter() {
+    GameRun::instance()->idleTimer = static_cast<float>(currentIdleThresholdInMinutes) * 60;
 }
 
 void DevMain::onFrame(float delta) {
@@ -77,11 +87,12 @@ void DevMain::onFrame(float delta) {
 
 void DevMain::countDownToPowerSaving(float delta) {
     if (currentIdleThresholdInMinutes <= 0) return;
-    if (currentState() <= UI_PowerSaving || engine::Input::anyHeld()) return resetIdleCounter(false);
-    idleTimer_ -= delta;
-    if (idleTimer_ > 0 || Service<IShellService>::get().tutorialActive()) return;
+    if (currentState() <= UI_PowerSaving || engine::Input::anyHeld()) return resetIdleCounter();
+    float& idleTimer = GameRun::instance()->idleTimer;
+    idleTimer -= delta;
+    if (idleTimer > 0 || Service<IShellService>::get().tutorialActive()) return;
     DevStateMachine::instance()->goToState(UI_PowerSaving);
-    resetIdleCounter(false);
+    resetIdleCounter();
 }
 
 void DevMain::onPause(bool isPaused) {

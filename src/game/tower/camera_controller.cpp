@@ -118,11 +118,14 @@ void CameraController::onDragPrepare(engine::PointerEvent& event) {
     dragOrigin_ = event.position;
 }
 
+float dragWay(const engine::Camera& camera, Vector2 from, Vector2 to) {
+    constexpr float perWidth = 5.2697368f;  // units, for the window's width
+    const float way = (camera.toWorld(from) - camera.toWorld(to)).y / (2 * camera.size());
+    return way * perWidth / camera.aspect();
+}
+
 void CameraController::drag(Vector2 pointer) {
-    constexpr float perWidth = 5.2697368f;  // units that the tower moves while the finger moves by the window's width
-    const float way = (cam_->toWorld(dragOrigin_) - cam_->toWorld(pointer)).y / (2 * cam_->size());
-    dragOrigin_ = pointer;
-    dragSpeed_ = way * perWidth / cam_->aspect();
+    dragSpeed_ = dragWay(*cam_, std::exchange(dragOrigin_, pointer), pointer);
     setY(std::clamp(y() + dragSpeed_, lowest(), topDestination()));
 }
 

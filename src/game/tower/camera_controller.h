@@ -63,6 +63,9 @@ private:
                          (cam_, topOffsetY_, bottomOffsetY_, footOffsetY_, dragDec_, weight_))
 };
 
+// How far the view moves while a finger goes from one pixel to another.
+float dragWay(const engine::Camera& camera, Vector2 from, Vector2 to);
+
 // Shows the whole width of the tower in a narrow window and its whole height in a wide one, also while it is resized.
 class CameraResizer final : public engine::Component {
     void onStarted() override { fit(); }

@@ -18,6 +18,7 @@ public:
 
     ServiceMode serviceMode = ServiceMode::Development;
     bool showTutorial = true, loadBundle = true, allowPlayFab = true;
+    float idleTimer = 0;               // seconds until power saving while nobody plays
     SmartEvent<float> onUpdate{this};  // the end of every frame
 };
 

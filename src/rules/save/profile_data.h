@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/account/community_controller.h"
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
@@ -45,6 +46,7 @@ struct ProfileData {
     OrderedMap<DailyLimitType, int> DailyLimit;
     std::optional<StatisticsRecord> Statistics;
     Hoardkeep::StatisticDisplay StatisticDisplay;
+    Records<BountyMissionRecord> BountyMission;
     Records<DragonTalentRecord> Talent;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
@@ -56,7 +58,7 @@ struct ProfileData {
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
                       (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
                        GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
-                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, Talent, Notifier,
-                       miscRecord, CommunityRecord))
+                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, BountyMission, Talent,
+                       Notifier, miscRecord, CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

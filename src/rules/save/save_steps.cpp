@@ -32,6 +32,7 @@ void SaveSteps::saving(ProfileData& data) {
     ChestController::instance()->saveChestDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
+    BountyMissionController::instance()->saveBountyMissionDataToLocal(data);
     CommunityController::instance()->saveCommunityDataToLocal(data);
     PrestigeController::instance()->savePrestigeDataToLocal(data);
     TreehouseController::instance()->saveTreehouseDataToLocal(data);
@@ -50,6 +51,7 @@ void SaveSteps::loading(const ProfileData& data) {
     CommunityController::instance()->loadCommunityDataFromLocal(data);
     PrestigeController::instance()->loadPrestigeDataFromLocal(data);
     TreehouseController::instance()->loadTreehouseDataFromLocal(data);
+    BountyMissionController::instance()->loadBountyMissionDataFromLocal(data);
     NotifyController::instance()->loadNotifierDataFromLocal(data);
     UserProfileController::instance()->loadMapIDFromLocal(data);
 }
