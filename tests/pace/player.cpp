@@ -223,8 +223,10 @@ bool Player::prestige(Awaken tier) {
     if (levels.isPrestigeMax(tier)) return false;
     const auto& next = PrestigeInfoManager::instance()->getNext(tier);
     if (next.cost > balance(next.currency)) return false;
-    must(profile().reduceMoney(next.currency, next.cost));
-    levels.prestige(tier);
+    must(CostHandler::purchase({next.currency, next.cost}, [&] {
+        levels.prestige(tier);
+        return true;
+    }));
     note("prestige " + toText(levels.getPrestigeLevel(tier)) + " of " + toText(tier));
     return true;
 }
@@ -282,9 +284,7 @@ void Player::raise(UpgradeTarget& target, int levels) {
     if (target.currency == CurrencyType::Soft0)
         spent_[now().days() + 1][static_cast<std::size_t>(target.type)] +=
             target.next(levels).price.convert_to<double>();
-    const int level = target.level();
     must(target.levelUp(levels));
-    must(profile().addMoney(CurrencyType::HardCurrency, target.payout(level, level + levels)));
     drawDragons();
 }
 

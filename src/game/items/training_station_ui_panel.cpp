@@ -32,7 +32,7 @@ int awakenRequiredTowerCount() {
 std::vector<Ref<const DragonItem>> available(const Ref<Seq<Ref<const DragonItem>>>& dragons) {
     std::vector<Ref<const DragonItem>> free;
     for (const auto& dragon : *dragons)
-        if (!dragon->isBusy) free.push_back(dragon);
+        if (dragon->place == Place::None) free.push_back(dragon);
     return free;
 }
 

@@ -44,10 +44,13 @@ void PrestigePopupUIPanel::setPanelText(Awaken awaken) {
 }
 
 void PrestigePopupUIPanel::onPrestigeClicked(Awaken awaken) {
-    const auto paid = profile().reduceMoney(nextInfo_.currency, nextInfo_.cost);
-    if (paid.hasException()) {
+    const auto bought = CostHandler::purchase({nextInfo_.currency, nextInfo_.cost}, [awaken] {
+        PrestigeController::instance()->prestige(awaken);
+        return true;
+    });
+    if (bought.hasException()) {
         ConfirmationPopupUIPanel::instance()
-            ->inquireException(paid.exception())
+            ->inquireException(bought.exception())
             ->onSuccess([](ConfirmationResponse response) {
                 const auto& flow = DevStateMachine::instance();
                 if (response == ConfirmationResponse::Confirm && flow->hasState(HoardkeepState::UI_Shop))
@@ -55,7 +58,6 @@ void PrestigePopupUIPanel::onPrestigeClicked(Awaken awaken) {
             });
         return;
     }
-    PrestigeController::instance()->prestige(awaken);
     PrestigeCongratsPopUpUIPanel::instance()
         ->inquire(std::to_string(nextInfo_.rewardMultiplier))
         ->onSuccess([this](bool) { cleanUpAndHide(); });

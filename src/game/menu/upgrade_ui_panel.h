@@ -8,8 +8,7 @@
 namespace Kelmar::inline Hoardkeep {
 
 // Raises the level of a dragon, the bank or the elevator by one, ten, a hundred or as many levels as the player can pay
-// for, and shows what that brings. Arrows lead through everybody in the world. While somebody is shown, the levels that
-// pay out hard currency pay it here.
+// for, and shows what that brings. Arrows lead through everybody in the world.
 class UpgradeUIPanel final : public AnimatedPanel<UpgradeUIPanel> {
 public:
     enum class LevelUpType { Upgrade1 = 1, Upgrade10 = 10, Upgrade100 = 100, UpgradeMax = -1 };

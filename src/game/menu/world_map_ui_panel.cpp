@@ -182,12 +182,8 @@ void WorldMapUIPanel::updateExpeditionState() {
         expeditionTimer_.reset();
 }
 
-// All worlds but the one on screen have gone on earning.
 void WorldMapState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
-    std::vector<std::string> earning;
-    for (const auto& [mapID, world] : *profile().worldRecordMap)
-        if (world->unlocked && mapID != profile().mapID()) earning.push_back(mapID);
-    for (const std::string& mapID : earning) IdleCashController::instance()->updateSavedIdleCash(mapID);
+    IdleCashController::instance()->updateIdleWorlds();
     UIPanelGameState::showPanel(param, prevState);
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/process_wide.h"
+#include "engine/log.h"
 #include "events/smart_event.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -18,8 +19,10 @@ public:
     [[nodiscard]] Ref<Registration> registerEvent(const std::string& eventId, Procedure<> listener) {
         return events_[eventId].register_(std::move(listener));
     }
+    // A listener that fails is logged: what the player has done stands.
     void triggerEvent(const std::string& eventId) {
-        if (const auto event = events_.find(eventId); event != events_.end()) event->second.fire();
+        if (const auto event = events_.find(eventId); event != events_.end())
+            engine::guarded(this, [&] { event->second.fire(); });
     }
 
 private:

@@ -2,10 +2,11 @@
 
 #include "core/extensions/enum_extension.h"
 #include "core/extensions/list_extension.h"
+#include "futures/concurrent_extension.h"
 #include "observable/map/reconcile.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/random_draw.h"
-#include "rules/money/user_profile_controller.h"
+#include "rules/money/cost_handler.h"
 #include "rules/save/profile_data.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -28,21 +29,13 @@ GachaController::GachaController()
       softGachaMap(counts_),
       gachaMap(gachaSet_) {}
 
-// Everything that can go wrong comes first, then the player pays, and then gets what was drawn.
 Validation<Ref<const DragonInfo>> GachaController::gachaTower(const std::string& gachaID, bool free) {
     return [&]() -> Validation<Ref<const DragonInfo>> {
         const auto gacha = gachaOf(gachaID);
         const auto rarity = EnumExtension::parseAsEnum<Rarity>(startGacha(*gacha).reward, true);
         const Ref<const DragonInfo> dragon = ListExtension::random(DragonInfoManager::instance()->gachaRarity(rarity));
-        if (!free) {
-            const auto paid =
-                UserProfileController::instance()->reduceMoney(gacha->currencyType(), gacha->costAmount());
-            if (paid.hasException()) return paid.exception();
-        }
-        const auto added = InventoryController::instance()->addCharacterItem(dragon->id, CharacterType::Dragon);
-        if (added.hasException()) return added.exception();
-        increaseGachaCount(gachaID, 1);
-        return dragon;
+        const auto drawn = buy(*gacha, free ? 0 : gacha->costAmount(), CharacterType::Dragon, dragon->id);
+        return ConcurrentExtension::map(drawn, [&](bool) { return dragon; });
     };
 }
 
@@ -51,14 +44,19 @@ Validation<std::string> GachaController::hireManager(const std::string& gachaID)
         const auto gacha = gachaOf(gachaID);
         const GachaInfoRow& row = startGacha(*gacha);
         const auto type = EnumExtension::parseAsEnum<CharacterType>(row.rewardType, true);
-        characterInfo(type, row.reward);
-        const auto paid = UserProfileController::instance()->reduceMoney(gacha->currencyType(), getGachaCost(gachaID));
-        if (paid.hasException()) return paid.exception();
-        const auto added = InventoryController::instance()->addCharacterItem(row.reward, type);
-        if (added.hasException()) return added.exception();
-        increaseGachaCount(gachaID, 1);
-        return row.reward;
+        const auto hired = buy(*gacha, getGachaCost(gachaID), type, row.reward);
+        return ConcurrentExtension::map(hired, [&](bool) { return row.reward; });
     };
+}
+
+Validation<bool> GachaController::buy(const GachaInfo& gacha, const BigInt& price, CharacterType type,
+                                      const std::string& id) {
+    return CostHandler::purchase({gacha.currencyType(), price}, [&]() -> Validation<bool> {
+        const auto added = InventoryController::instance()->addCharacterItem(id, type);
+        if (added.hasException()) return added.exception();
+        increaseGachaCount(gacha.gachaID, 1);
+        return true;
+    });
 }
 
 BigInt GachaController::getGachaCost(const std::string& gachaID) const {

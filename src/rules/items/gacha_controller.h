@@ -62,6 +62,8 @@ public:
     void initAfterLoad();
 
 private:
+    Validation<bool> buy(const GachaInfo& gacha, const BigInt& price, CharacterType type, const std::string& id);
+
     const Ref<MutableMap<std::string, int>> counts_;
     const Ref<KeyedSet<std::string, Ref<GachaInfo>>> gachaSet_;
 

@@ -1,5 +1,6 @@
 #include "rules/items/gallery_controller.h"
 
+#include "engine/log.h"
 #include "observable/map/operators.h"
 #include "observable/map/reconcile.h"
 #include "observable/monitors.h"
@@ -90,8 +91,10 @@ void GalleryController::levelUpTalent(DragonTalentType type, int tier, int drago
     const Key key{type, tier, dragonIndex};
     const Record talent = talentRecords_->at(key);
     if (talent->level >= talent->maxLevel()) return;
-    const auto paid = CostHandler::consume(CostHandler::decodeCosts(talent->levelUpCost(), dragonIndex));
-    if (!paid.hasException()) talentRecords_->update(key, [](DragonTalentRecord& raised) { ++raised.level; });
+    CostHandler::purchase(CostHandler::decodeCosts(talent->levelUpCost(), dragonIndex), [&] {
+        engine::guarded(this, [&] { talentRecords_->update(key, [](DragonTalentRecord& raised) { ++raised.level; }); });
+        return true;
+    });
 }
 
 // The second tier

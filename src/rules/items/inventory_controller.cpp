@@ -1,4 +1,5 @@
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 
 #include <unordered_set>
 
@@ -37,7 +38,7 @@ Ref<Group<Awaken, Ref<const T>>> byAwaken(const Ref<Map<Guid, Ref<const T>>>& ch
                                [](const Ref<const T>& character) { return character->info()->awaken; });
 }
 
-bool isAvailable(const auto& character) { return !character->isBusy; }
+bool isAvailable(const auto& character) { return character->place == Place::None; }
 int levelOf(const Dragon& dragon) { return dragon->level; }
 
 template <class T>
@@ -56,7 +57,6 @@ bool hasDuplicates(const std::vector<Guid>& ids) {
     return std::unordered_set<Guid, Hash<Guid>>(ids.begin(), ids.end()).size() < ids.size();
 }
 
-Error invalidSoul(int index) { return KeyNotFoundError("Invalid DragonSoulID: " + toText(index)); }
 bool soulExists(int index) {
     Ref<const DragonInfo> info;
     return DragonInfoManager::instance()->tryGetValue(index, Awaken::Awaken0, info);
@@ -114,9 +114,9 @@ InventoryController::InventoryController()
       currencyDisplayVar(currencyDisplayVar_),
       skillScheduler_(SchedulerFactory::makeScheduler()) {
     const auto& profile = UserProfileController::instance();
-    markBusy(profile->floorRecordMap);
-    markBusy(profile->elevatorRecordMap);
-    markBusy(profile->bankRecordMap);
+    followPlaces(profile->floorRecordMap);
+    followPlaces(profile->elevatorRecordMap);
+    followPlaces(profile->bankRecordMap);
     registrations_.push_back(itemSet_->onRemoved().register_([this](const Guid& id, const auto&) {
         if (TaskCancelAction* task = skillTasks_.find(id)) task->dispatch();
         skillTasks_.remove(id);
@@ -130,42 +130,36 @@ InventoryController::~InventoryController() { currencyTask_.dispatch(); }
 
 // Who is at work
 
+Validation<bool> InventoryController::setPlace(const Guid& characterID, Place place) {
+    const auto* character = characterMap->tryGetValue(characterID);
+    if (!character || (place != Place::None && (*character)->place != Place::None))
+        return LocalizedException::invalidOperation();
+    edit<CharacterItem>(characterID, [place](CharacterItem& worker) { worker.place = place; });
+    return true;
+}
+
 template <class T>
-void InventoryController::markBusy(const T& records) {
+void InventoryController::followPlaces(const T& records) {
+    registrations_.push_back(records->onAdded().register_(
+        [this](const auto&, const auto& record) { takePlaceInTower(record->characterID); }));
     registrations_.push_back(
-        records->onAdded().register_([this](const auto&, const auto& record) { setBusy(record->characterID, true); }));
-    registrations_.push_back(records->onRemoved().register_(
-        [this](const auto&, const auto& record) { setBusy(record->characterID, false); }));
+        records->onRemoved().register_([this](const auto&, const auto& record) { leaveTower(record->characterID); }));
     registrations_.push_back(
         records->onUpdated().register_([this](const auto&, const auto& record, const auto& before) {
             if (record->characterID == before->characterID) return;
-            setBusy(before->characterID, false);
-            setBusy(record->characterID, true);
+            leaveTower(before->characterID);
+            takePlaceInTower(record->characterID);
         }));
 }
 
-void InventoryController::setBusy(const Guid& characterID, bool isBusy) {
-    if (!characterID) return;
-    if (characterMap->containsKey(characterID))
-        edit<CharacterItem>(characterID, [isBusy](CharacterItem& character) { character.isBusy = isBusy; });
-    else if (isBusy)
+void InventoryController::takePlaceInTower(const Guid& characterID) {
+    if (characterID && setPlace(characterID, Place::Tower).hasException())
         Log::error("Somebody who isn't there has a place in the tower: " + characterID.toString());
 }
 
-void InventoryController::updateInvasionTower(const std::vector<Guid>& before, const std::vector<Guid>& after,
-                                              int regionIndex) {
-    for (const Guid& dragon : before) {
-        setBusy(dragon, false);
-        dragonRegionDict_.remove(dragon);
-    }
-    for (const Guid& dragon : after) {
-        dragonRegionDict_.add(dragon, regionIndex);
-        setBusy(dragon, true);
-    }
-}
-
-void InventoryController::clearInvasionDragonDictionary() {
-    for (const auto& [dragon, region] : std::exchange(dragonRegionDict_, {})) setBusy(dragon, false);
+void InventoryController::leaveTower(const Guid& characterID) {
+    const auto* character = characterMap->tryGetValue(characterID);
+    if (character && (*character)->place == Place::Tower) setPlace(characterID, Place::None);
 }
 
 // Skills
@@ -207,7 +201,10 @@ void InventoryController::followAllSkills() {
         if (character->skillState != SkillState::ready || character->skillStateNow() != SkillState::ready)
             running.push_back(id);
     for (const Guid& id : running) {
-        edit<CharacterItem>(id, [](CharacterItem&) {});
+        edit<CharacterItem>(id, [](CharacterItem& character) {
+            character.lastSkillInvokedTime = SynchronizedTime::notInFuture(character.lastSkillInvokedTime);
+            character.updateSkillState();
+        });
         followSkill(id);
     }
 }
@@ -256,12 +253,12 @@ Validation<Ref<const IReward>> InventoryController::sellCharacter(Guid itemID, f
     const auto cost = getSellCost(itemID);
     if (cost.hasException()) return cost.exception();
     const CharacterItem& character = *characterMap->at(itemID);
-    if (character.isBusy || (character.type() == InventoryItemType::Dragon && !canSellDragons()))
+    if (!isAvailable(&character) || (character.type() == InventoryItemType::Dragon && !canSellDragons()))
         return LocalizedException::invalidOperation();
     const Ref<CurrencyReward> reward = cost.value();
     reward->amount = static_cast<BigInt>(BigIntFloat(reward->amount) * BigIntFloat(multiplier));
     const auto given = RewardDispatcher::dispatch(reward);
-    if (!given.hasException()) itemSet_->remove(itemID);
+    if (!given.hasException()) remove({itemID});
     return given;
 }
 
@@ -280,17 +277,15 @@ CurrencyCost InventoryController::getDragonUpgradeCost(Guid itemID, int levelInc
 
 Validation<bool> InventoryController::upgradeDragon(Guid itemID, int levelInc) {
     if (levelInc < 1) return LocalizedException::invalidOperation();
-    return [&]() -> Validation<bool> {
-        const CurrencyCost cost = getDragonUpgradeCost(itemID, levelInc);
-        const auto paid = UserProfileController::instance()->reduceMoney(cost.currencyType, cost.amount);
-        if (paid.hasException()) return paid;
-        edit<DragonItem>(itemID, [levelInc](DragonItem& dragon) {
-            const auto info = dragon.dragonInfo();
-            dragon.level = std::min(dragon.level + levelInc, AdjustedDragonLevelInfo::rarityMaxLvCount(
-                                                                 info->awaken, static_cast<Rarity>(info->rarity)));
+    return [&] {
+        return CostHandler::purchase(getDragonUpgradeCost(itemID, levelInc), [&] {
+            const Dragon dragon = dragonMap->at(itemID);
+            UserProfileController::instance()->addMoney(CurrencyType::HardCurrency,
+                                                        dragon->getPayout(dragon->level, dragon->level + levelInc));
+            edit<DragonItem>(itemID, [levelInc](DragonItem& raised) { raised.level += levelInc; });
+            HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerUpgradeClicked);
+            return true;
         });
-        HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTowerUpgradeClicked);
-        return true;
     };
 }
 
@@ -299,7 +294,7 @@ Validation<Ref<const DragonInfo>> InventoryController::awakenDragon(const std::v
     if (dragons.empty() || hasDuplicates(dragons)) return fail;
     for (const Guid& id : dragons) {
         const Dragon* dragon = dragonMap->tryGetValue(id);
-        if (!dragon || (*dragon)->isBusy || (*dragon)->id != dragonMap->at(dragons[0])->id) return fail;
+        if (!dragon || !isAvailable(*dragon) || (*dragon)->id != dragonMap->at(dragons[0])->id) return fail;
     }
     const auto info = dragonMap->at(dragons[0])->dragonInfo();
     const auto next = static_cast<Awaken>(static_cast<int>(info->awaken) + 1);
@@ -308,7 +303,7 @@ Validation<Ref<const DragonInfo>> InventoryController::awakenDragon(const std::v
     if (!DragonInfoManager::instance()->tryGetValue(info->dragonIndex, next, awakened)) return fail;
     const auto added = addCharacterItem(awakened->id, CharacterType::Dragon);
     if (added.hasException()) return added.exception();
-    itemSet_->removeRange(dragons);
+    remove(dragons);
     return awakened;
 }
 
@@ -320,7 +315,7 @@ Validation<bool> InventoryController::transformDragons(const std::vector<Guid>& 
     for (const Guid& id : dragons) {
         const Dragon* dragon = dragonMap->tryGetValue(id);
         if (!dragon) return LocalizedException("Exception_Dragon_TransformFail");
-        if ((*dragon)->isBusy) return LocalizedException("Exception_Dragon_TransformBusyDragon");
+        if (!isAvailable(*dragon)) return LocalizedException("Exception_Dragon_TransformBusyDragon");
         const auto info = (*dragon)->dragonInfo();
         if (!soulExists(info->dragonIndex)) return LocalizedException("Exception_Dragon_TransformFail");
         souls[info->dragonIndex] += info->awaken == Awaken::Awaken0 ? 1 : 5;
@@ -329,7 +324,7 @@ Validation<bool> InventoryController::transformDragons(const std::vector<Guid>& 
     for (const auto& [index, amount] : souls)
         rewards.push_back(make<DragonSoulReward>(SoulType::Specific, index, amount));
     const auto given = RewardDispatcher::dispatch(rewards);
-    if (!given.hasException()) itemSet_->removeRange(dragons);
+    if (!given.hasException()) remove(dragons);
     return given;
 }
 
@@ -368,7 +363,7 @@ Validation<int> InventoryController::consumeOfStack(const Ref<Map<K, Ref<const T
     if (!found || (*found)->quantity < amount) return LocalizedException::notEnoughQuantity();
     const Ref<const T> stack = *found;
     if (stack->quantity == amount)
-        itemSet_->remove(stack->itemID);
+        remove({stack->itemID});
     else
         edit<T>(stack->itemID, [amount](T& shrunk) { shrunk.quantity -= amount; });
     return stack->quantity - amount;
@@ -387,11 +382,12 @@ Validation<int> InventoryController::consumeInstantCash(int duration, int amount
     return consumeOfStack(instantCashItemMap, duration, amount);
 }
 Validation<Ref<const SpecificDragonSoulItem>> InventoryController::addSpecificDragonSoul(int index, int amount) {
-    if (amount >= 1 && !soulExists(index)) return invalidSoul(index);
-    return addToStack(specificDragonSoulItemMap, index, amount, index);
+    return [&] {
+        if (amount >= 1) dragonOfSouls(index);
+        return addToStack(specificDragonSoulItemMap, index, amount, index);
+    };
 }
 Validation<int> InventoryController::consumeSpecificDragonSoul(int index, int amount) {
-    if (amount >= 1 && !soulExists(index)) return invalidSoul(index);
     return consumeOfStack(specificDragonSoulItemMap, index, amount);
 }
 Validation<Ref<const GeneralDragonSoulItem>> InventoryController::addGeneralDragonSoul(Rarity rarity, int amount) {
@@ -408,27 +404,6 @@ int InventoryController::getGeneralSoulItemCount(Rarity rarity) const {
 int InventoryController::getSpecificSoulItemCount(int dragonIndex) const {
     const auto* stack = specificDragonSoulItemMap->tryGetValue(dragonIndex);
     return stack ? (*stack)->quantity : 0;
-}
-
-bool InventoryController::hasEnoughDragonSouls(const DragonSoulCost& cost) const {
-    if (!soulExists(cost.dragonIndex)) {
-        Log::error("Dragon Soul Cost with Invalid Index: " + toText(cost.dragonIndex));
-        return false;
-    }
-    return cost.amount - getSpecificSoulItemCount(cost.dragonIndex) <= getGeneralSoulItemCount(cost.rarity());
-}
-
-Validation<bool> InventoryController::consumeDragonSouls(const DragonSoulCost& cost) {
-    if (!soulExists(cost.dragonIndex)) return invalidSoul(cost.dragonIndex);
-    if (!hasEnoughDragonSouls(cost)) return LocalizedException::notEnoughQuantity();
-    const int specific = std::min(cost.amount, getSpecificSoulItemCount(cost.dragonIndex));
-    if (specific > 0) {
-        const auto paid = consumeSpecificDragonSoul(cost.dragonIndex, specific);
-        if (paid.hasException() || specific == cost.amount)
-            return ConcurrentExtension::map(paid, [](int) { return true; });
-    }
-    return ConcurrentExtension::map(consumeGeneralDragonSoul(cost.rarity(), cost.amount - specific),
-                                    [](int) { return true; });
 }
 
 Validation<bool> InventoryController::dispatchReward(const std::string& reward) {
@@ -456,7 +431,7 @@ Validation<bool> InventoryController::dispatchReward(const IReward& reward) {
 
 Validation<bool> InventoryController::useBoost(int multiplier, int duration) {
     return ConcurrentExtension::map(consumeBoost(multiplier, duration, 1), [&](int) {
-        UserProfileController::instance()->activateBoost(multiplier, duration, BoostType::Normal);
+        Boosts::instance()->activateBoost(multiplier, duration, BoostType::Normal);
         return true;
     });
 }
@@ -494,9 +469,10 @@ Guid InventoryController::ensureNewID() const {
     }
 }
 
+// Each change stands when it is told: a listener that fails is logged, and whoever paid gets what was bought.
 template <class T>
 Ref<const T> InventoryController::add(const Ref<T>& item) {
-    itemSet_->add(item);
+    engine::guarded(this, [&] { itemSet_->add(item); });
     return item;
 }
 
@@ -504,8 +480,12 @@ template <class T, class Change>
 Ref<const T> InventoryController::edit(const Guid& itemID, Change change) {
     const auto copy = as<T>(itemMap->at(itemID)->clone());
     change(*copy);
-    itemSet_->update(copy);
+    engine::guarded(this, [&] { itemSet_->update(copy); });
     return copy;
+}
+
+void InventoryController::remove(const std::vector<Guid>& items) {
+    engine::guarded(this, [&] { itemSet_->removeRange(items); });
 }
 
 void InventoryController::saveInventoryDataToLocal(ProfileData& profile) const {
@@ -531,7 +511,6 @@ void InventoryController::loadInventoryDataFromLocal(const ProfileData& profile)
 void InventoryController::resetInventoryData() {
     itemSet_->clear();
     unknownItems_.clear();
-    dragonRegionDict_ = {};
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -41,6 +41,8 @@ public:
     Validation<Ref<const DragonInfo>> awakenDragon(const std::vector<Guid>& dragons);
     // Turns dragons into souls of theirs.
     Validation<bool> transformDragons(const std::vector<Guid>& dragons);
+    // Only who has no place can take one, be sold, awakened or transformed. `Place::None` frees a character.
+    Validation<bool> setPlace(const Guid& characterID, Place place);
     void prestigeDragons(Awaken awaken);  // all dragons of the tier begin at level 1 again
     std::vector<int> getHighestLevelTowerList(int count) const;
 
@@ -56,8 +58,6 @@ public:
     Validation<int> consumeGeneralDragonSoul(Rarity rarity, int amount);
     int getGeneralSoulItemCount(Rarity rarity) const;
     int getSpecificSoulItemCount(int dragonIndex) const;
-    bool hasEnoughDragonSouls(const DragonSoulCost& cost) const;
-    Validation<bool> consumeDragonSouls(const DragonSoulCost& cost);
 
     Validation<bool> useBoost(int multiplier, int duration);
     Validation<bool> useInstantCash(int duration);
@@ -66,11 +66,6 @@ public:
     // Adds what a reward of characters, boosts, instant cash or souls is made of.
     Validation<bool> dispatchReward(const IReward& reward);
     Validation<bool> dispatchReward(const std::string& reward);
-
-    // Dragons on their way to or from a region of the invasion.
-    void updateInvasionTower(const std::vector<Guid>& before, const std::vector<Guid>& after, int regionIndex);
-    void clearInvasionDragonDictionary();
-    const OrderedMap<Guid, int>& dragonRegionDict() const { return dragonRegionDict_; }
 
     void saveInventoryDataToLocal(ProfileData& profile) const;
     void loadInventoryDataFromLocal(const ProfileData& profile);
@@ -110,8 +105,9 @@ public:
 
 private:
     template <class T>
-    void markBusy(const T& records);
-    void setBusy(const Guid& characterID, bool isBusy);
+    void followPlaces(const T& records);
+    void takePlaceInTower(const Guid& characterID);
+    void leaveTower(const Guid& characterID);
     // Starts the clock that leads a character's skill to its next state.
     void followSkill(const Guid& characterID);
     void followAllSkills();
@@ -122,13 +118,13 @@ private:
     Ref<const T> add(const Ref<T>& item);
     template <class T, class Change>
     Ref<const T> edit(const Guid& itemID, Change change);
+    void remove(const std::vector<Guid>& items);
     template <class T, class K, class... Args>
     Validation<Ref<const T>> addToStack(const Ref<Map<K, Ref<const T>>>& stacks, const K& key, int amount,
                                         const Args&... args);
     template <class T, class K>
     Validation<int> consumeOfStack(const Ref<Map<K, Ref<const T>>>& stacks, const K& key, int amount);
 
-    OrderedMap<Guid, int> dragonRegionDict_;
     std::uint64_t profileMark_ = 0;                       // keeps new ids apart from those of the loaded profile
     std::vector<Ref<const InventoryItem>> unknownItems_;  // stay in the save for a version that knows them
     Ref<IScheduler> skillScheduler_;

@@ -3,7 +3,6 @@
 #include "core/extensions/enum_extension.h"
 #include "core/format_text.h"
 #include "host/json_util.h"
-#include "online/synchronized_time.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/treehouse_controller.h"
 #include "rules/texts/localization_resolver.h"
@@ -36,10 +35,7 @@ float CharacterItem::getSkillDuration() const { return static_cast<float>(info()
 float CharacterItem::getCooldownDuration() const { return static_cast<float>(info()->skillCooldown); }
 
 SkillState CharacterItem::skillStateNow() const {
-    const DateTime now = SynchronizedTime::now();
-    if (lastSkillInvokedTime > now) return SkillState::ready;
-    if (now < expiryTime()) return SkillState::activated;
-    return now < cooldownEndTime() ? SkillState::cooldown : SkillState::ready;
+    return isActive() ? SkillState::activated : isCooldown() ? SkillState::cooldown : SkillState::ready;
 }
 
 Ref<const BaseCharacterInfo> characterInfo(CharacterType type, const std::string& id) {
@@ -91,6 +87,19 @@ BigIntFloat DragonItem::getRewardMultiplier(int inc) const {
     return levelInfo(*this, inc)->rewardMultiplier * BigIntFloat(talentBuff(DragonTalentType::MoneyMultiplier, *this));
 }
 
+int DragonItem::getPayout(int fromLevel, int toLevel) const {
+    const auto row = dragonInfo();
+    int sum = 0;
+    for (const auto& milestone : AdjustedDragonLevelInfo::getAllPayoutInfoWithinRange(
+             row->awaken, static_cast<Rarity>(row->rarity), fromLevel, toLevel)) {
+        const auto before = std::count_if(rewardedLevels.begin(), rewardedLevels.end(),
+                                          [&](int reached) { return reached >= milestone->level; });
+        const double payout = std::ldexp(milestone->hardCurrencyPayout, -static_cast<int>(before));
+        sum += std::max(1, static_cast<int>(std::nearbyint(payout)));
+    }
+    return sum;
+}
+
 const BigIntFloat& DragonItem::dpsSortKey() const {
     if (!dpsSortKey_) dpsSortKey_ = getDps();
     return *dpsSortKey_;
@@ -110,12 +119,10 @@ Ref<const ElevatorManagerInfo> ElevatorManagerItem::elevatorManagerInfo() const 
 Ref<const BaseCharacterInfo> ElevatorManagerItem::info() const { return elevatorManagerInfo(); }
 std::string ElevatorManagerItem::skillSprite() const { return "icon_" + toText(elevatorManagerInfo()->attribute); }
 
-Ref<const DragonInfo> SpecificDragonSoulItem::info() const {
-    return DragonInfoManager::instance()->get(index, Awaken::Awaken0);
-}
-
-Ref<const DragonInfo> DragonSoulCost::info() const {
-    return DragonInfoManager::instance()->get(dragonIndex, Awaken::Awaken0);
+Ref<const DragonInfo> dragonOfSouls(int dragonIndex) {
+    Ref<const DragonInfo> info;
+    if (DragonInfoManager::instance()->tryGetValue(dragonIndex, Awaken::Awaken0, info)) return info;
+    throw KeyNotFoundError("Invalid DragonSoulID: " + toText(dragonIndex));
 }
 
 std::string DragonSoulCost::toString() const {

@@ -27,6 +27,10 @@ constexpr bool savedByName(CharacterType) { return true; }
 enum class SkillState { ready, activated, cooldown };
 BOOST_DESCRIBE_ENUM(SkillState, ready, activated, cooldown)
 
+// Where a character is at work: in one place at a time.
+enum class Place { None, Tower, Region, Expedition, Fight };
+BOOST_DESCRIBE_ENUM(Place, None, Tower, Region, Expedition, Fight)
+
 // General souls serve every dragon of one rarity, specific ones a single dragon.
 enum class SoulType { General, Specific };
 BOOST_DESCRIBE_ENUM(SoulType, General, Specific)
@@ -60,12 +64,12 @@ struct CharacterItem : InventoryItem, ICooldownTimed {
     void updateSkillState() { skillState = skillStateNow(); }
 
     std::string id;                                       // of the row in the table of its kind
-    DateTime lastSkillInvokedTime = DateTime::maximum();  // in the future: never
+    DateTime lastSkillInvokedTime = DateTime::maximum();  // never
     TimeSpan skillDuration, cooldownDuration;             // of the last use
     int order = 0;                                        // how many of its kind came before it
 
     // Not saved
-    bool isBusy = false;  // has a place in the tower or in an invasion
+    Place place = Place::None;
     SkillState skillState = SkillState::ready;
 };
 BOOST_DESCRIBE_STRUCT(CharacterItem, (InventoryItem),
@@ -88,6 +92,8 @@ struct DragonItem final : CharacterItem {
     BigIntFloat getTotalDamage(int inc = 0) const;  // of one hit
     BigIntFloat getDps(int inc = 0) const;
     BigIntFloat getRewardMultiplier(int inc = 0) const;
+    // The gems for the milestones of a climb: half as many for each prestige before which it had come as far already.
+    int getPayout(int fromLevel, int toLevel) const;
     // The damage per second as it was when somebody first asked this copy. Lists are sorted by it.
     const BigIntFloat& dpsSortKey() const;
 
@@ -149,6 +155,9 @@ struct InstantCashItem final : StackableItem {
 };
 BOOST_DESCRIBE_STRUCT(InstantCashItem, (StackableItem), (duration))
 
+// The dragon that souls with this index are of. Fails for one that doesn't exist.
+Ref<const DragonInfo> dragonOfSouls(int dragonIndex);
+
 struct DragonSoulItem : StackableItem {
     using StackableItem::StackableItem;
     InventoryItemType type() const override { return InventoryItemType::DragonSoul; }
@@ -162,7 +171,7 @@ struct SpecificDragonSoulItem final : DragonSoulItem {
     Ref<InventoryItem> clone() const override { return std::make_shared<SpecificDragonSoulItem>(*this); }
     SoulType soulType() const override { return SoulType::Specific; }
     Rarity rarity() const override { return static_cast<Rarity>(info()->rarity); }
-    Ref<const DragonInfo> info() const;
+    Ref<const DragonInfo> info() const { return dragonOfSouls(index); }
 
     int index;  // the dragon's `dragonIndex`
 };
@@ -183,7 +192,7 @@ BOOST_DESCRIBE_STRUCT(GeneralDragonSoulItem, (StackableItem), (_rarity))
 struct DragonSoulCost final : ICost {
     DragonSoulCost(int dragonIndex, int amount) : dragonIndex(dragonIndex), amount(amount) {}
     CostType type() const override { return CostType::DragonSoul; }
-    Ref<const DragonInfo> info() const;
+    Ref<const DragonInfo> info() const { return dragonOfSouls(dragonIndex); }
     std::string spriteName() const { return info()->iconName; }
     Rarity rarity() const { return static_cast<Rarity>(info()->rarity); }
     std::string toString() const override;

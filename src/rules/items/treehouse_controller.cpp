@@ -1,10 +1,11 @@
 #include "rules/items/treehouse_controller.h"
 
 #include "core/localized_exception.h"
+#include "engine/log.h"
 #include "observable/map/reconcile.h"
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
-#include "rules/money/user_profile_controller.h"
+#include "rules/money/cost_handler.h"
 #include "rules/save/profile_data.h"
 #include "rules/tower/adjusted_level_info.h"
 
@@ -31,21 +32,27 @@ float TreehouseController::getTreehouseRoomBuff(TreehouseType type) const {
     return room && (*room)->isUnlocked() ? (*room)->levelInfo().effectValue : 1;
 }
 
+// A listener that fails is logged: who has paid for a room gets it.
+template <class F>
+void TreehouseController::edit(TreehouseType type, F change) {
+    engine::guarded(this, [&] { rooms_->update(type, change); });
+}
+
 Validation<bool> TreehouseController::startUpgrade(TreehouseType type) {
     const auto room = rooms_->at(type);
     const auto info = room->info();
     if (room->level >= info->maxLevel()) return LocalizedException("Exception_Treehouse_MaxUpgrade");
     if (room->isActive()) return LocalizedException("Exception_Treehouse_AlreadyUpgrading");
-    const auto paid = UserProfileController::instance()->reduceMoney(info->buildCurrency, room->upgradeCost());
-    if (paid.hasException()) return paid;
-    const TimeSpan time = TimeSpan::fromMinutes(room->nextLevelInfo().buildingTimeInMinute);
-    rooms_->update(type, [time](TreehouseRecord& record) {
-        record.startUpgradeTime = SynchronizedTime::now();
-        record.constructionTime = record.originalTimeSpan = time;
-        ++record.level;
+    return CostHandler::purchase({info->buildCurrency, room->upgradeCost()}, [&] {
+        const TimeSpan time = TimeSpan::fromMinutes(room->nextLevelInfo().buildingTimeInMinute);
+        edit(type, [time](TreehouseRecord& room) {
+            room.startUpgradeTime = SynchronizedTime::now();
+            room.constructionTime = room.originalTimeSpan = time;
+            ++room.level;
+        });
+        scheduleCompletion(type, 0.1);
+        return true;
     });
-    scheduleCompletion(type, 0.1);
-    return true;
 }
 
 Ref<Future<bool>> TreehouseController::skipUpgradeTimeWithAd(TreehouseType type, TimeSpan span) {
@@ -61,20 +68,30 @@ Ref<Future<bool>> TreehouseController::skipUpgradeTimeWithAd(TreehouseType type,
 Validation<bool> TreehouseController::skipUpgradeTimeWithCurrency(TreehouseType type, TimeSpan span) {
     const auto room = rooms_->at(type);
     if (!room->isActive()) return LocalizedException("Exception_Treehouse_SkipFailed");
-    const auto paid =
-        UserProfileController::instance()->reduceMoney(room->info()->skipCurrency, room->nextLevelInfo().skipCost);
-    if (!paid.hasException()) skipUpgradeTime(type, span);
-    return paid;
+    return CostHandler::purchase({room->info()->skipCurrency, room->nextLevelInfo().skipCost}, [&] {
+        skipUpgradeTime(type, span);
+        return true;
+    });
 }
 
 void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
-    rooms_->update(type, [span](TreehouseRecord& record) {
-        record.constructionTime = std::max(record.constructionTime - span, TimeSpan());
-    });
+    edit(type,
+         [span](TreehouseRecord& room) { room.constructionTime = std::max(room.constructionTime - span, TimeSpan()); });
     if (rooms_->at(type)->isActive())
         scheduleCompletion(type, 0.5);
     else
         recalculateBuff(type);
+}
+
+// The clock may have jumped, forwards or back.
+void TreehouseController::followAllRooms() {
+    for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
+        rooms_->update(row->type, [](TreehouseRecord& room) {
+            room.startUpgradeTime = SynchronizedTime::notInFuture(room.startUpgradeTime);
+        });
+        recalculateBuff(row->type);
+        if (rooms_->at(row->type)->isActive()) scheduleCompletion(row->type, 0.5);
+    }
 }
 
 // A task that an earlier plan has left behind only looks once more: everything is read from the clock.
@@ -84,7 +101,7 @@ void TreehouseController::scheduleCompletion(TreehouseType type, double delay) {
 }
 
 void TreehouseController::complete(TreehouseType type) {
-    rooms_->update(type, [](TreehouseRecord&) {});  // whoever watches the room reads its level again
+    edit(type, [](TreehouseRecord&) {});  // whoever watches the room reads its level again
     recalculateBuff(type);
 }
 
@@ -119,12 +136,7 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
         rooms.push_back(std::move(room));
     }
     Observable::replaceAll(rooms_, rooms);
-    synchronizedReg_ = SynchronizedTime::registerOnSynchronizeOnce([this] {
-        for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
-            complete(row->type);
-            if (rooms_->at(row->type)->isActive()) scheduleCompletion(row->type, 0.5);
-        }
-    });
+    synchronizedReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllRooms(); });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

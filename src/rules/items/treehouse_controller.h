@@ -89,9 +89,12 @@ public:
     void loadTreehouseDataFromLocal(const ProfileData& profile);
 
 private:
+    template <class F>
+    void edit(TreehouseType type, F change);
     void skipUpgradeTime(TreehouseType type, TimeSpan span);
     void scheduleCompletion(TreehouseType type, double delay);
     void complete(TreehouseType type);
+    void followAllRooms();
     static void recalculateBuff(TreehouseType type);
 
     const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_;

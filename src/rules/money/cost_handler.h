@@ -36,11 +36,11 @@ struct CostHandler {
     static Ref<const ICost> decodeCost(const std::string& text, int dragonIndex = -1);
     static Costs decodeCosts(const std::vector<std::string>& texts, int dragonIndex = -1);
 
-    static bool hasEnough(const ICost& cost);
-    static bool hasEnough(const Costs& costs);  // looks at each cost alone
-    static Validation<bool> consume(const ICost& cost);
-    // Nothing is paid when one of them is too much. Otherwise each is paid in turn, and the first failure is told.
-    static Validation<bool> consume(const Costs& costs);
+    static bool hasEnough(const Costs& price);  // for all of it together
+    // The one way to sell something: takes the whole price or nothing, then gives what it buys. When `give` fails or
+    // throws, everything that was paid goes back, and its error is the result.
+    static Validation<bool> purchase(const Costs& price, const std::function<Validation<bool>()>& give);
+    static Validation<bool> purchase(const CurrencyCost& price, const std::function<Validation<bool>()>& give);
 };
 
 }  // namespace Kelmar::inline Hoardkeep

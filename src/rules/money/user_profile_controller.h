@@ -1,14 +1,13 @@
 #pragma once
 
+#include "core/localized_exception.h"
 #include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "futures/future.h"
 #include "observable/map/group.h"
 #include "observable/map/keyed_set.h"
 #include "observable/map/mutable_map.h"
-#include "observable/seq/mutable_seq.h"
 #include "rules/flow/tutorial_id.h"
-#include "rules/money/boost.h"
 #include "rules/money/cost_handler.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
@@ -35,7 +34,8 @@ public:
     Validation<bool> addMoney(CurrencyType type, const BigInt& amount);
     Validation<bool> addMoney(const CurrencyReward& reward);
     Validation<bool> reduceMoney(CurrencyType type, const BigInt& amount);
-    Validation<bool> reduceMoney(const CurrencyCost& cost) { return reduceMoney(cost.currencyType, cost.amount); }
+    void returnMoney(CurrencyType type, const BigInt& amount);  // that was paid for something which wasn't to be had
+    static BypassLocalizedException notEnoughMoney(CurrencyType type);
     // Tells what the tower earns, before it is added.
     void fireEarnMoney(CurrencyType type, const BigInt& amount) { onEarnMoney_.fire(type, amount); }
     Event<CurrencyType, BigInt>& onEarnMoney() { return onEarnMoney_; }
@@ -55,13 +55,13 @@ public:
     // or being loaded.
     void returnTransportedMoney(const std::string& mapID);
 
-    // Who works where; the empty id leaves the place free
+    // Who works where; the empty id leaves the place free. Fails for somebody who works elsewhere
 
-    void setDragon(const std::string& mapID, int floor, Guid dragon);
-    void setBankManager(const std::string& mapID, Guid manager);
-    void setElevatorManager(const std::string& mapID, Guid manager);
+    Validation<bool> setDragon(const std::string& mapID, int floor, Guid dragon);
+    Validation<bool> setBankManager(const std::string& mapID, Guid manager);
+    Validation<bool> setElevatorManager(const std::string& mapID, Guid manager);
 
-    // Levels. A cost fails for levels that don't exist
+    // Levels. A cost fails for levels that don't exist. Milestones on the way pay gems
 
     BigInt getBankLevelUpCost(const std::string& mapID, int levelInc) const;
     Validation<bool> levelUpBank(const std::string& mapID, int levelInc);
@@ -85,17 +85,6 @@ public:
     Validation<bool> completeUnblockFloor(const std::string& mapID, int floor);
     Validation<bool> unlockFloorWithSoftCurrency(const std::string& mapID, int floor);
     Validation<bool> unlockFloorWithHardCurrency(const std::string& mapID, int floor);
-
-    // Boosts. The same one again makes the first last longer, others add up
-
-    void activateBoost(int multiplier, int duration, BoostType type);  // seconds
-    Validation<bool> giveAdBoost(int multiplier, int duration);
-    Ref<Future<bool>> watchAdAndGiveAdBoost(int multiplier, int duration);
-    int getCurrentMultiplier() const;  // on all that the tower earns
-    int getMultiplierAtTimeStamp(DateTime moment) const;
-    int getIdleMultiplierAtTimeStamp(DateTime moment) const;
-    // `startTime`, now, and every moment in between at which a boost began or ended; the earliest first.
-    std::vector<DateTime> getBoostTimeStampList(DateTime startTime) const;
 
     // Idle cash, as the worlds' records keep it
 
@@ -125,28 +114,23 @@ private:
 
     explicit UserProfileController(const ProfileData& profile);
 
+    void countAsSpent(CurrencyType type, const BigInt& amount);
     template <class F>
     void updateFloorRecord(const StringIntPair& key, F change);
     template <class F>
     void updateElevatorRecord(const std::string& mapID, F change);
     void refreshFloorRecord(const StringIntPair& key);  // its listeners look at the clock again
     void addUnblockSchedule(const FloorRecord& floor);
+    void followAllClearings();
     Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
-    Validation<bool> unlockFloor(const StringIntPair& key, CurrencyType type, const BigInt& cost);
-    void addBoostSchedule(const BoostMultiplierRecord& record);
-    void refreshBoostRecords();
-    void clearExpiredBoost(DateTime lastCollected);
-    Validation<bool> checkAdBoost() const;
-    void setupBoostRecords(const std::vector<Ref<const BoostMultiplierRecord>>& records);
+    Validation<bool> unlockFloor(const StringIntPair& key, const CurrencyCost& price);
 
     const Ref<MutableMap<CurrencyType, BigInt>> balances_ = make<MutableMap<CurrencyType, BigInt>>();
     const RecordSet<std::string, BankRecord> banks_;
     const RecordSet<std::string, ElevatorRecord> elevators_;
     const RecordSet<StringIntPair, FloorRecord> floors_;
     const RecordSet<std::string, WorldRecord> worlds_;
-    const Ref<MutableSeq<Ref<const BoostMultiplierRecord>>> boosts_ =
-        make<MutableSeq<Ref<const BoostMultiplierRecord>>>();
     const Ref<Variable<std::string>> mapIDVar_ = make<Variable<std::string>>();
     const Ref<Variable<TutorialID>> tutorialProgressVar_ = make<Variable<TutorialID>>();
 
@@ -161,17 +145,11 @@ public:
     const Ref<IVariable<std::string>> mapIDVar = mapIDVar_;
     const Ref<IVariable<TutorialID>> tutorialProgressVar = tutorialProgressVar_;
 
-    const Ref<Seq<Ref<const BoostMultiplierRecord>>> boostMultiplierSeq = boosts_;  // ended ones too
-    const Ref<Seq<Ref<const BoostMultiplierRecord>>> activeBoostSeq;                // the first to end comes first
-    const Ref<SingleSeq<Ref<const BoostMultiplierRecord>>> firstActiveBoostSingleSeq;
-    const Ref<SingleSeq<int>> totalActiveBoostMultiplierSeq;
-
 private:
     SmartEvent<CurrencyType, BigInt> onEarnMoney_{this};
     SmartEvent<> onCollectCash_{this}, onStartTutorial_{this}, onEndTutorial_{this};
-    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of boosts and of clearings
-    int boostNumber_ = 0;
-    Ref<Registration> clearBoostReg_, onSynchronizedReg_;
+    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of clearings
+    Ref<Registration> clockReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

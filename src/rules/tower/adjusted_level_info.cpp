@@ -143,6 +143,14 @@ std::vector<Ref<const T>> AdjustedLevels<T, Key...>::getAllPayoutInfoWithinRange
     return infos;
 }
 
+template <class T, class... Key>
+int AdjustedLevels<T, Key...>::getPayout(const Key&... key, int currentLevel, int targetLevel) {
+    int sum = 0;
+    for (const auto& milestone : getAllPayoutInfoWithinRange(key..., currentLevel, targetLevel))
+        sum += milestone->hardCurrencyPayout;
+    return sum;
+}
+
 AdjustedBankLevelInfo::AdjustedBankLevelInfo(const std::string& mapID, int level) {
     const auto row = BankLevelInfoManager::instance()->get(level);
     const auto map = world(mapID);

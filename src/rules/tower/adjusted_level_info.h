@@ -52,6 +52,7 @@ public:
     static Ref<const T> getNextPayoutInfo(const Key&... key, int level);
     // All those that a climb passes or reaches.
     static std::vector<Ref<const T>> getAllPayoutInfoWithinRange(const Key&... key, int currentLevel, int targetLevel);
+    static int getPayout(const Key&... key, int currentLevel, int targetLevel);  // of all those together
 };
 
 // What all levels have.

@@ -27,7 +27,6 @@ protected:
     TableTarget(CharacterType type, CurrencyType currency, Key... key)
         : UpgradeTarget(type, currency), key_(std::move(key)...) {}
     Ref<const Info> info(int level) const { return with(Info::get, level); }
-    virtual int reward(const Info& milestone) const { return milestone.hardCurrencyPayout; }
 
 private:
     template <class F, class... A>
@@ -43,12 +42,6 @@ private:
     int nextPayoutLevel() const override {
         const auto next = with(Info::getNextPayoutInfo, level());
         return next ? next->level : 0;
-    }
-    int payout(int fromLevel, int toLevel) const override {
-        int sum = 0;
-        for (const auto& milestone : with(Info::getAllPayoutInfoWithinRange, fromLevel, toLevel))
-            sum += reward(*milestone);
-        return sum;
     }
 
     const std::tuple<Key...> key_;
@@ -82,14 +75,7 @@ private:
                 {dps.toString(), (item->getDps(levels) - dps).toString()},
                 {item->getRewardMultiplier().toString(), money.toString()}};
     }
-    // Half as much for each prestige before which the dragon had come as far already.
-    int reward(const AdjustedDragonLevelInfo& milestone) const override {
-        const auto& reached = dragon()->rewardedLevels;
-        const auto times =
-            std::count_if(reached.begin(), reached.end(), [&](int level) { return level >= milestone.level; });
-        return std::max(
-            1, static_cast<int>(std::nearbyint(std::ldexp(milestone.hardCurrencyPayout, -static_cast<int>(times)))));
-    }
+    int payout(int fromLevel, int toLevel) const override { return dragon()->getPayout(fromLevel, toLevel); }
     Ref<Registration> onLevelUp(Procedure<int, int> act) const override {
         return onRise(inventory().dragonMap, itemID_, std::move(act));
     }
@@ -124,6 +110,7 @@ protected:
 
 private:
     int level() const override { return record()->level; }
+    int payout(int fromLevel, int toLevel) const override { return Info::getPayout(mapID_, fromLevel, toLevel); }
     std::vector<BigIntFloat> costFactors() const override { return {modifier_->content().upgradeCostMultiplier}; }
     Ref<Registration> onLevelUp(Procedure<int, int> act) const override {
         return onRise(records_, mapID_, std::move(act));

@@ -14,6 +14,9 @@ protected:
     std::string error(const auto& validation) { return validation.exception().message(); }
     int count() const { return inventory->itemMap->count(); }
     const DragonItem& at(const Guid& id) const { return *inventory->dragonMap->at(id); }
+    static CostHandler::Costs souls(int dragonIndex, int amount) {
+        return {std::make_shared<DragonSoulCost>(dragonIndex, amount)};
+    }
     // A dragon on the first floor.
     Guid working(const std::string& id) {
         const Guid worker = dragon(id);
@@ -54,33 +57,41 @@ TEST_F(Inventory, GeneralSoulsFillUpWhatIsMissing) {
         inventory->addGeneralDragonSoul(Rarity::rarity1, c.general);
         inventory->addGeneralDragonSoul(Rarity::rarity2, 100);  // of no use
         const bool payable = c.specificLeft >= 0;
-        EXPECT_EQ(inventory->hasEnoughDragonSouls({1, c.cost}), payable);
-        EXPECT_EQ(!inventory->consumeDragonSouls({1, c.cost}).hasException(), payable);
+        EXPECT_EQ(CostHandler::hasEnough(souls(1, c.cost)), payable);
+        EXPECT_EQ(!CostHandler::purchase(souls(1, c.cost), [] { return true; }).hasException(), payable);
         EXPECT_EQ(inventory->getSpecificSoulItemCount(1), payable ? c.specificLeft : c.specific);
         EXPECT_EQ(inventory->getGeneralSoulItemCount(Rarity::rarity1), payable ? c.generalLeft : c.general);
     }
-    EXPECT_FALSE(inventory->hasEnoughDragonSouls({-1, 1}));
-    EXPECT_EQ(error(inventory->consumeDragonSouls({-1, 1})), "Invalid DragonSoulID: -1");
+    EXPECT_FALSE(CostHandler::hasEnough(souls(-1, 1)));
+    EXPECT_EQ(error(CostHandler::purchase(souls(-1, 1), [] { return true; })), "Invalid DragonSoulID: -1");
 }
 
-TEST_F(Inventory, WhoHasAPlaceIsBusy) {
+TEST_F(Inventory, EverybodyWorksInOnePlace) {
     const Guid a = dragon("ember"), b = dragon("frost");
     const auto available = [&] { return inventory->availableDragonMap->count(); };
     purse->setDragon("1", 1, a);
-    EXPECT_TRUE(at(a).isBusy);
+    EXPECT_EQ(at(a).place, Place::Tower);
     EXPECT_EQ(inventory->dragonFloorMap->at(a)->row, 1);
     purse->setDragon("1", 1, b);
-    EXPECT_FALSE(at(a).isBusy);
-    EXPECT_TRUE(at(b).isBusy);
+    EXPECT_EQ(at(a).place, Place::None);
+    EXPECT_EQ(at(b).place, Place::Tower);
     purse->setDragon("1", 1, {});
     EXPECT_EQ(available(), 2);
 
-    inventory->updateInvasionTower({}, {a, b}, 3);
-    inventory->updateInvasionTower({a}, {}, 3);
-    EXPECT_FALSE(at(a).isBusy);
-    EXPECT_EQ(inventory->dragonRegionDict().at(b), 3);
-    inventory->clearInvasionDragonDictionary();
+    // Whoever is away can neither be given a floor nor be sold, and leaving a floor doesn't bring him home.
+    EXPECT_TRUE(inventory->setPlace(a, Place::Region).value());
+    EXPECT_TRUE(inventory->setPlace(a, Place::Expedition).hasException());
+    EXPECT_TRUE(purse->setDragon("1", 1, a).hasException());
+    EXPECT_FALSE(purse->getFloorRecord("1", 1)->characterID);
+    purse->setDragon("1", 1, {});
+    EXPECT_TRUE(inventory->sellCharacter(a, 1).hasException());
+    EXPECT_EQ(at(a).place, Place::Region);
+    EXPECT_TRUE(inventory->setPlace(a, Place::None).value());
     EXPECT_EQ(available(), 2);
+    EXPECT_TRUE(purse->setDragon("1", 1, a).value());
+    EXPECT_TRUE(purse->setDragon("1", 1, a).value());  // is there already
+    EXPECT_TRUE(purse->setDragon("1", 2, a).hasException());
+    purse->setDragon("1", 1, {});
 
     const Guid manager = inventory->addCharacterItem("hodge", CharacterType::BankManager).value()->itemID;
     purse->setBankManager("1", manager);
@@ -227,7 +238,7 @@ TEST_F(Inventory, SomebodyIsSold) {
 TEST_F(Inventory, BoostsAndInstantCashAreUsedUp) {
     inventory->addBoost(5, 60, 1);
     EXPECT_FALSE(inventory->useBoost(5, 60).hasException());
-    EXPECT_EQ(purse->getCurrentMultiplier(), 5);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 5);
     EXPECT_TRUE(inventory->useBoost(5, 60).hasException());
     inventory->addInstantCash(60, 1);
     EXPECT_FALSE(inventory->useInstantCash(60).hasException());  // worth nothing yet
@@ -279,7 +290,7 @@ TEST_F(Inventory, EverythingIsSavedAsWhatItIs) {
         EXPECT_EQ(count(), 7);
         EXPECT_EQ(writeJson(saved(), saveRules()), text);
     }
-    EXPECT_TRUE(at(ember).isBusy);
+    EXPECT_EQ(at(ember).place, Place::Tower);
     EXPECT_EQ(at(ember).skillState, SkillState::activated);
     EXPECT_EQ(inventory->getGeneralSoulItemCount(Rarity::rarity4), 5);
 

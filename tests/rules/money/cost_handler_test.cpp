@@ -1,25 +1,25 @@
 #include "rules/money/cost_handler.h"
 
-#include "core/localized_exception.h"
-#include "online/server_controller.h"
-#include "rules/money/user_profile_controller.h"
-#include "tests/engine/running_engine.h"
+#include "rules/tower/statistic_controller.h"
+#include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
 
 namespace {
 
-class Costs : public RunningEngine {
+class Costs : public OwnedThings {
 protected:
     Costs() {
-        SchedulerFactory::use<SynchronizedScheduler>();
-        WorldInfoManager::instance()->add(std::make_shared<WorldInfo>(WorldInfo{.worldID = "1"}));
-        const auto money = UserProfileController::instance();
-        money->addMoney(CurrencyType::Soft0, 100);
-        money->addMoney(CurrencyType::HardCurrency, 5);
+        purse->addMoney(CurrencyType::Soft0, 100);
+        purse->addMoney(CurrencyType::HardCurrency, 100);
+        inventory->addSpecificDragonSoul(1, 4);
+        inventory->addGeneralDragonSoul(Rarity::rarity1, 8);
     }
-    static BigInt balance(CurrencyType currency) {
-        return UserProfileController::instance()->currencyMap->at(currency);
+    // Coins, gems, the dragon's souls, general ones; coins that were ever spent.
+    std::vector<BigInt> belongings() const {
+        return {balance(CurrencyType::Soft0), balance(CurrencyType::HardCurrency),
+                inventory->getSpecificSoulItemCount(1), inventory->getGeneralSoulItemCount(Rarity::rarity1),
+                StatisticController::instance()->getStatistic<BigInt>("Soft0")};
     }
 };
 
@@ -36,14 +36,45 @@ TEST_F(Costs, AreReadFromTablesAndShownOnButtons) {
         EXPECT_ANY_THROW(CostHandler::decodeCost(text)) << text;
 }
 
-TEST_F(Costs, ArePaidTogetherOrNotAtAll) {
-    const auto tooMuch =
-        CostHandler::consume(CostHandler::decodeCosts({"Currency(Soft0,60)", "Currency(HardCurrency,6)"}));
-    EXPECT_EQ(tooMuch.exception().as<LocalizedException>()->localizationKey.key, "Exception_NotEnoughQuantity");
-    EXPECT_EQ(balance(CurrencyType::Soft0), 100);
-    EXPECT_TRUE(
-        CostHandler::consume(CostHandler::decodeCosts({"Currency(Soft0,60)", "Currency(HardCurrency,5)"})).value());
-    EXPECT_EQ(balance(CurrencyType::Soft0), 40);
-    EXPECT_EQ(balance(CurrencyType::HardCurrency), 0);
-    EXPECT_TRUE(CostHandler::hasEnough(CostHandler::Costs{}));
+TEST_F(Costs, AreAddedUpAndPaidTogetherOrNotAtAll) {
+    struct Case {
+        std::vector<std::string> price;
+        std::vector<BigInt> left;  // empty: it can't be paid
+        std::string error = "Exception_NotEnoughQuantity";
+    };
+    const Case cases[] = {
+        {{"Currency(HardCurrency,50)", "Currency(HardCurrency,60)"}, {}, "Exception_NotEnoughMoneyCustom"},
+        {{"Currency(HardCurrency,50)", "Currency(HardCurrency,50)"}, {100, 0, 4, 8, 0}},
+        {{"Currency(Soft0,60)", "Currency(HardCurrency,101)"}, {}},
+        {{"Currency(Soft0,60)", "Currency(HardCurrency,100)"}, {40, 0, 4, 8, 60}},
+        {{"DragonSoul(3)", "DragonSoul(10)"}, {}},
+        {{"DragonSoul(3)", "DragonSoul(9)"}, {100, 100, 0, 0, 0}},
+        {{"Currency(Soft0,1)", "DragonSoul(13)"}, {}},
+        {{"Currency(Soft0,1)", "DragonSoul(2)"}, {99, 100, 2, 8, 1}},
+        {{}, {100, 100, 4, 8, 0}},
+    };
+    const auto before = belongings();
+    const ProfileData start = saved();
+    for (const Case& c : cases) {
+        const std::string shown = testing::PrintToString(c.price);
+        const auto price = CostHandler::decodeCosts(c.price, 1);
+        const bool payable = !c.left.empty();
+        EXPECT_EQ(CostHandler::hasEnough(price), payable) << shown;
+
+        int asked = 0;
+        const auto refused = CostHandler::purchase(price, [&]() -> Validation<bool> {
+            ++asked;
+            return Error("Sold out");
+        });
+        EXPECT_THAT(refused.exception().message(), testing::HasSubstr(payable ? "Sold out" : c.error)) << shown;
+        EXPECT_ANY_THROW(CostHandler::purchase(price, []() -> bool { throw Error("Burnt"); }).exception().rethrow());
+        EXPECT_EQ(asked, payable);
+        EXPECT_EQ(belongings(), before) << shown;
+
+        if (!payable) continue;
+        EXPECT_TRUE(CostHandler::purchase(price, [] { return true; }).value()) << shown;
+        EXPECT_EQ(belongings(), c.left) << shown;
+        this->start(start);
+        StatisticController::instance()->setStatistic("Soft0", BigInt());
+    }
 }
