@@ -14,6 +14,8 @@
 #include "game/features.h"
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"
@@ -99,6 +101,18 @@ void check(const AccessoriesInfo& accessory) {
 
 void check(const GachaInfo& gacha) { checkSprite("egg_" + gacha.gachaID); }
 
+void check(const BountyMissionItemInfo& mission) {
+    checkSprite(mission.spriteName);
+    checkSprite(mission.mapSprite());
+    checkTemplate("BountyMission/Monsters/" + mission.templateName);
+}
+
+void check(const ExpeditionInfo& route) {
+    const auto background = engine::Resources::load<engine::Texture>(route.bgTexturePath);
+    mustExist(static_cast<bool>(background), "picture", route.bgTexturePath);
+    checkSprite(route.fgSpriteName);
+}
+
 void check(const ProductInfo& product) {
     LocalizationResolver::localizeTitle(product);  // tells when it has none
     const ProductCategory section = product.category;
@@ -118,7 +132,8 @@ void checkAnyOf(const Type& type, const void* value) {
 }
 void checkReference(const Type& type, const void* value) {
     checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
-               AccessoriesInfo, GachaInfo, ProductInfo, PackageInfo>(type, value);
+               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo, ProductInfo, PackageInfo>(type,
+                                                                                                            value);
 }
 
 void checkTables() {

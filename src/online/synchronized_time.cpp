@@ -35,6 +35,9 @@ bool SynchronizedTime::isBetween(DateTime serverStartTime, DateTime serverEndTim
     const DateTime present = now();
     return serverStartTime <= present && present < serverEndTime;
 }
+DateTime SynchronizedTime::notInFuture(DateTime start) {
+    return clock_->start && start != DateTime::maximum() ? std::min(start, now()) : start;
+}
 DateTime SynchronizedTime::convertToServerTime(DateTime localTime) { return localTime - (WallClock::now() - now()); }
 DateTime SynchronizedTime::parseUnixTimestamp(std::int64_t milliseconds) {
     return DateTime::fromUnixSeconds(0) + TimeSpan{milliseconds * (TimeSpan::ticksPerSecond / 1000)};

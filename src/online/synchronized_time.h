@@ -19,6 +19,8 @@ public:
     static TimeSpan timeSince(DateTime serverTime) { return now() - serverTime; }
     // The end no longer belongs to it.
     static bool isBetween(DateTime serverStartTime, DateTime serverEndTime);
+    // What was begun while the device's clock was ahead begins now, once the server has answered. The maximum is never.
+    static DateTime notInFuture(DateTime start);
     static DateTime convertToServerTime(DateTime localTime);
     static DateTime parseUnixTimestamp(std::int64_t milliseconds);
 

@@ -1,6 +1,12 @@
 #include "rules/features.h"
 
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/treehouse_controller.h"
@@ -28,7 +34,9 @@ std::vector<IConfigInfoLoader*> configTables() {
                   EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
                   DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
-                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager, ProductInfoManager,
+                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
+                  DailyMissionInfoManager, DailyRewardInfoManager, AchievementInfoManager, MainMissionInfoManager,
+                  BountyMissionInfoManager, RarityDpsInfoManager, ExpeditionInfoManager, ProductInfoManager,
                   SubscriptionInfoManager, PackageInfoManager>();
 }
 

@@ -5,6 +5,8 @@
 
 #include "core/extensions/enum_extension.h"
 #include "online/server_controller.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
@@ -26,10 +28,10 @@ namespace {
 constexpr Awaken tiers[] = {Awaken::Awaken0, Awaken::Awaken1};
 constexpr int rarities = 6;
 
-template <class Rows>
-bool addUpToOne(const Rows& rows) {
+template <class Rows, class Share>
+bool addUpToOne(const Rows& rows, Share share) {
     double sum = 0;
-    for (const auto& row : rows) sum += row.percentage;
+    for (const auto& row : rows) sum += std::invoke(share, row);
     return std::abs(sum - 1) < 1e-6;
 }
 
@@ -231,7 +233,7 @@ public:
         using Table = GachaInfoManager;
         std::set<std::pair<CurrencyType, int>> prices;  // of a dragon
         eachRow<Table>([&](const GachaInfo& gacha, const auto& expect) {
-            expect(addUpToOne(gacha.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(gacha.rewards, &GachaInfoRow::percentage), "the shares don't add up to 1");
             expect(gacha.costAmount() > 0 && gacha.increasePerGacha > 0, "it has no price");
             if (gacha.type == InventoryItemType::Dragon) prices.emplace(gacha.currencyType(), gacha.costAmount());
             for (const GachaInfoRow& row : gacha.rewards)
@@ -281,13 +283,47 @@ public:
         });
 
         eachRow<ChestInfoManager>([&](const ChestInfo& chest, const auto& expect) {
-            expect(addUpToOne(chest.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(chest.rewards, &ChestRewardList::percentage), "the shares don't add up to 1");
             for (const ChestRewardList& row : chest.rewards)
                 expect(std::any_of(found.begin(), found.end(),
                                    [&](const auto& item) { return item.second == static_cast<int>(row.rewardTier); }),
                        "there is no accessory of " + toText(row.rewardTier));
         });
         expectRowFor<ChestInfoManager, ChestTier>();
+    }
+
+    void bountyMissions() {
+        constexpr int places = 6;  // for dragons in the arena
+        eachRow<BountyMissionInfoManager>([](const BountyMissionInfo& row, const auto& expect) {
+            expect(addUpToOne(row.list, &BountyMissionItemInfo::_probability), "the chances don't add up to 1");
+            int index = 0;
+            for (const BountyMissionItemInfo& mission : row.list) {
+                const std::string name = "mission " + toText(index) + ": ";
+                expect(mission.index == index++, name + "missions are numbered from 0 on, without a gap");
+                expect(mission.fightDuration > 0 && mission.hpMultiplier > 0, name + "there is nothing to fight");
+                expect(mission.maxAgent > 0 && mission.maxAgent <= places, name + "so many dragons can't go");
+                expect(mission.rewardCount > 0 && mission.rewardCount <= static_cast<int>(mission.rewardList.size()),
+                       name + "so many rewards can't be drawn");
+                expect(RarityDpsInfoManager::instance()->containsKey(mission.rarity), name + "there is no such rarity");
+            }
+        });
+        expectRowFor<BountyMissionInfoManager, Difficulty>();
+        for (int rarity = 1; rarity <= rarities; ++rarity)
+            expect<RarityDpsInfoManager>(RarityDpsInfoManager::instance()->containsKey(rarity),
+                                         "there is no row for rarity " + toText(rarity));
+    }
+
+    void expeditions() {
+        using Table = ExpeditionInfoManager;
+        eachRow<Table>([](const ExpeditionInfo& route, const auto& expect) {
+            const auto seconds = &ExpeditionController::stringToSeconds;
+            expect(seconds(route.duration) > seconds(route.durationVariation), "it may take no time at all");
+            expect(route.rewardCount > 0, "there is nothing to find");
+            expect(addUpToOne(route.drawableRewards(), &DrawableReward::probability), "the shares don't add up to 1");
+        });
+        expect<Table>(addUpToOne(Table::instance()->allValues(), &ExpeditionInfo::probability),
+                      "the shares of its rows don't add up to 1");
+        expectRowFor<Table, ExpeditionRarity>();
     }
 
     void products() {
@@ -385,6 +421,8 @@ std::vector<std::string> brokenTableRules() {
     rules.draws();
     rules.rooms();
     rules.accessories();
+    rules.bountyMissions();
+    rules.expeditions();
     rules.products();
     rules.subscriptions();
     rules.offers();

@@ -8,6 +8,7 @@
 #include "online/attribution.h"
 #include "online/notifications.h"
 #include "online/server_controller.h"
+#include "online/store_manager.h"
 #include "rules/account/analytics_controller.h"
 #include "rules/account/cloud_save_check.h"
 #include "rules/account/community_controller.h"
@@ -45,6 +46,7 @@ void InitializationState::startServices() {
     const bool debug = GameRun::instance()->debug();
     TorqAppsFlyer::instance()->init(engine::Settings::get("attribution.key"), engine::Device::current().appId,
                                     engine::Settings::get("attribution.link"), debug);
+    TorqStoreManager::instance()->init(engine::Device::current().appId);
     auto& ads = Service<IAdService>::get();
     ads.init(engine::Settings::get("advertisements.key"), debug);
     ads.setOfferwallRewardAction([](const std::string&, int credits) {

@@ -18,6 +18,7 @@ public:
 
 private:
     void openGacha();
+    void followDailyReward();
     void followTV();
 
     // Draws the eye now and then, and has a badge for its news.
@@ -43,7 +44,7 @@ private:
     Part<NewsButton> achievementButton_{*this, "achievementButton", HoardkeepState::UI_Achievement,
                                         NotifyController::DAILY_MISSION};
     Part<ButtonElement> upArrowButton_{*this, "upArrow"}, downArrowButton_{*this, "downArrow"};
-    Ref<Registration> tutorialStartReg_, tutorialEndReg_, worldReg_, tvReg_;
+    Ref<Registration> tutorialStartReg_, tutorialEndReg_, worldReg_, missionReg_, dailyRewardReg_, tvReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

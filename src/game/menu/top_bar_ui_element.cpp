@@ -4,6 +4,7 @@
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/shell_service.h"
+#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/shop/shop_controller.h"
@@ -14,8 +15,7 @@ namespace Kelmar::inline Hoardkeep {
 namespace {
 
 std::string multiplierText(int forever) {
-    const int sum =
-        forever + UserProfileController::instance()->totalActiveBoostMultiplierSeq->tryGetContent().value_or(0);
+    const int sum = forever + Boosts::instance()->totalActiveBoostMultiplierSeq->tryGetContent().value_or(0);
     return sum > 1 ? "x" + std::to_string(sum) : "";
 }
 
@@ -50,9 +50,9 @@ TopBarUIElement::TopBarUIElement() {
         });
     using Boost = Ref<const BoostMultiplierRecord>;
     onShortestMultiplierChangedReg_ = Observable::onAnyChange(
-        *profile.firstActiveBoostSingleSeq,
+        *Boosts::instance()->firstActiveBoostSingleSeq,
         [this](int, const Boost& first, const Boost&) { first ? updateActiveBoostTimer(*first) : resetBoostTimers(); });
-    onMultiplierChangedReg_ = Observable::onAnyChange(*profile.totalActiveBoostMultiplierSeq, [this] {
+    onMultiplierChangedReg_ = Observable::onAnyChange(*Boosts::instance()->totalActiveBoostMultiplierSeq, [this] {
         updateActiveMultiplier();
         updateIdleMultiplier();
     });

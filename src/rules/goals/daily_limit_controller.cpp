@@ -1,4 +1,5 @@
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/money/boosts.h"
 
 #include "core/extensions/enum_extension.h"
 #include "core/localized_exception.h"
@@ -21,7 +22,7 @@ struct Advertisement {
 };
 const Advertisement advertisements[] = {
     {DailyLimitType::AdBoost_watchAd, AdPlacementID::AD_BOOST,
-     [] { UserProfileController::instance()->activateBoost(2, 7200, BoostType::AdBoost); }},
+     [] { Boosts::instance()->activateBoost(2, 7200, BoostType::AdBoost); }},
     {DailyLimitType::BountyMission_ticketsAds, AdPlacementID::EXTRA_BOUNTY_TICKET,
      [] { DailyLimitController::instance()->addDailyLimit(DailyLimitType::BountyMission_tickets, 1); }},
     {DailyLimitType::BountyMission_resetListAds, AdPlacementID::BOUNTY_REFRESH,

@@ -1,7 +1,13 @@
 #pragma once
 
 #include "rules/account/community_controller.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gallery_controller.h"
@@ -34,6 +40,7 @@ struct ProfileData {
     Records<BankRecord> Banks;
     Records<ElevatorRecord> Elevators;
     Records<BoostMultiplierRecord> Boost;
+    Records<ExpeditionRecord> Expedition;
     Records<TreehouseRecord> Treehouse;
     OrderedMap<std::string, int> GachaRecord;
     std::vector<std::string> Collection;
@@ -47,6 +54,11 @@ struct ProfileData {
     OrderedMap<DailyLimitType, int> DailyLimit;
     std::optional<StatisticsRecord> Statistics;
     Hoardkeep::StatisticDisplay StatisticDisplay;
+    Records<DailyRewardRecord> DailyReward;
+    Records<BountyMissionRecord> BountyMission;
+    Records<AchievementRecord> Achievement;
+    MainMissionRecord MainMission;
+    Records<DailyMissionRecord> DailyMission;
     OrderedMap<std::string, int> ProductBought;
     Records<SubscriptionRecord> Subscription;
     IntPair ForeverMultiplier;  // of income and of idle cash
@@ -60,9 +72,10 @@ struct ProfileData {
     void complete();
 };
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
-                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
-                       GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
-                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, ProductBought,
-                       Subscription, ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord))
+                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Expedition,
+                       Treehouse, GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest,
+                       Accessories, ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward,
+                       BountyMission, Achievement, MainMission, DailyMission, ProductBought, Subscription,
+                       ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,5 +1,6 @@
 #include "rules/texts/sprite_resolver.h"
 
+#include "online/sign_in.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/reward.h"
@@ -113,5 +114,12 @@ std::string SpriteResolver::getSmallSpriteName(const SubscriptionReward& reward)
 }
 
 std::string SpriteResolver::getBannerSpriteName(DailyRewardType type) { return "banner_DailyReward_" + toText(type); }
+
+std::string SpriteResolver::getPlatformSpriteName(UserPlatform platform) {
+    std::string name = toText(platform);
+    for (char& letter : name)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + 32);
+    return "icon_platform_" + name;
+}
 
 }  // namespace Kelmar::inline Hoardkeep

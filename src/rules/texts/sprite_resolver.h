@@ -4,6 +4,10 @@
 
 #include "core/big_int.h"
 
+namespace Kelmar {
+enum class UserPlatform;
+}
+
 namespace Kelmar::inline Hoardkeep {
 
 enum class BoostType;
@@ -52,6 +56,7 @@ struct SpriteResolver {
 
     static std::string getBannerSpriteName(const std::string& productId) { return "banner_" + productId; }
     static std::string getBannerSpriteName(DailyRewardType type);
+    static std::string getPlatformSpriteName(UserPlatform platform);
     static std::string getBundleSpriteName(const std::string& productId) { return "bundle_bg_" + productId; }
 };
 
