@@ -85,7 +85,6 @@ void ShopDailyProductElement::init() {
     ShopProductElement::init();
     countdown_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock3"));
     banner_.setLeftClick([this] { onClickedButton(); });
-    dayReg_ = SynchronizedTime::registerOnDay([this] { updateContent(); });
 }
 
 void ShopDailyProductElement::updateContent() {

@@ -87,7 +87,7 @@ private:
 enum class SubscriptionState { NotOwned, Ready, Countdown };
 BOOST_DESCRIBE_ENUM(SubscriptionState, NotOwned, Ready, Countdown)
 
-// What comes once a day to whoever has it: `claim_card`. It looks at its record again whenever a day begins.
+// What comes once a day to whoever has it: `claim_card`.
 class ShopDailyProductElement : public ShopProductElement {
 public:
     // The banner is that of the product, or of what there is without one.
@@ -109,7 +109,6 @@ private:
     Part<StateControl<SubscriptionState>> state_{*this, ""};
     Part<DateTimeTimer> countdown_{*this, ""};  // to the next day
     Part<BannerItemElement> banner_;
-    Ref<Registration> dayReg_;
 };
 
 // A delivery, which is taken here.

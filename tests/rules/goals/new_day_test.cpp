@@ -1,5 +1,7 @@
 // Whatever starts anew each day does so once a day, and goes on doing so.
 
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "rules/tower/statistic_controller.h"
 #include "tests/rules/items/owned_things.h"
 
@@ -19,6 +21,13 @@ const Daily dailies[] = {
      [] { return DailyLimitController::instance()->dailyLimitMap->at(DailyLimitType::DailyGacha) > 0; }},
     {"login days", [] { StatisticController::instance()->setStatistic(StatisticController::TOTAL_LOGIN_DAY, 0); },
      [] { return StatisticController::instance()->getStatistic<int>(StatisticController::TOTAL_LOGIN_DAY) == 1; }},
+    {"deliveries", [] { ShopController::instance()->collectSubscription(SubscriptionType::StandardDailyDelivery); },
+     [] {
+         const auto& running = *ShopController::instance()->subscriptionMap;
+         return !running.at(SubscriptionType::StandardDailyDelivery)->collectedToday();
+     }},
+    {"presents", [] { DailyRewardController::instance()->claimDailyReward(DailyRewardType::Standard); },
+     [] { return DailyRewardController::instance()->dailyRewardNotifierCheckSeq->content(); }},
 };
 
 enum class Event {
@@ -88,6 +97,13 @@ protected:
         });
         ProfileData profile;
         profile.TimeStamp = GetParam().start;
+        loadGamesOwn<SubscriptionInfoManager, DailyRewardInfoManager>();
+        const auto delivery = std::make_shared<SubscriptionRecord>();
+        delivery->durationDay = 100;
+        delivery->_startTime = GetParam().start;
+        profile.Subscription = {delivery};
+        ShopController::instance()->loadPurchaseDataFromLocal(profile);
+        DailyRewardController::instance()->loadDailyRewardDataFromLocal(profile);
         DailyLimitController::instance()->loadDailyLimitDataFromLocal(profile);
         StatisticController::instance()->loadStatisticFromLocal(profile);
     }
