@@ -3,7 +3,7 @@
 #include "observable/bulk_change_extension.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/items/inventory_controller.h"
-#include "rules/money/user_profile_controller.h"
+#include "rules/money/boosts.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -15,10 +15,9 @@ int highestDragonLevel() {
 }
 
 Ref<Registration> onBoostUsed(Procedure<> act) {
-    using Boost = Ref<const BoostMultiplierRecord>;
     return BulkChangeExtension::registerNewValue(
-        *UserProfileController::instance()->boostMultiplierSeq,
-        [act = std::move(act)](int, const Boost& boost, const Boost& before) {
+        *Boosts::instance()->boostMultiplierSeq,
+        [act = std::move(act)](int, const Boosts::Boost& boost, const Boosts::Boost& before) {
             if (playerActs() && (!before || boost->expiryTime() > before->expiryTime())) act();
         });
 }

@@ -116,11 +116,10 @@ Validation<std::vector<Ref<const IReward>>> ShopController::collectSubscription(
     return rewards;
 }
 
-// Those that have ended go, each as soon as it ends. Dates ahead of the server's clock were written while the device's
-// was wrong: they become now. Before the server has answered nothing is certain, and everything rests.
+// Those that have ended go, each as soon as it ends. Before the server has answered nothing is certain, and everything
+// rests.
 void ShopController::refreshSubscriptions() {
     scheduler_->clearAll();
-    const DateTime now = SynchronizedTime::now();
     for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
         if (!subscriptions_->containsKey(type)) continue;
         if (SynchronizedTime::isSync()) {
@@ -129,10 +128,10 @@ void ShopController::refreshSubscriptions() {
                 subscriptions_->remove(type);
                 continue;
             }
-            if (std::max(subscription->_startTime, subscription->lastCollected) > now)
-                subscriptions_->update(type, [now](SubscriptionRecord& record) {
-                    record._startTime = std::min(record._startTime, now);
-                    record.lastCollected = std::min(record.lastCollected, now);
+            if (std::max(subscription->_startTime, subscription->lastCollected) > SynchronizedTime::now())
+                subscriptions_->update(type, [](SubscriptionRecord& record) {
+                    record._startTime = SynchronizedTime::notInFuture(record._startTime);
+                    record.lastCollected = SynchronizedTime::notInFuture(record.lastCollected);
                 });
         }
         if (subscriptions_->at(type)->isActive())

@@ -55,8 +55,8 @@ TEST_F(DailyMissions, CountWhatThePlayerDoes) {
         {LevelUpBank, [&] { purse->levelUpBank("1", 2); }, 2},
         {LevelUpElevator, [&] { purse->levelUpElevator("1", 1); }, 1},
         {CollectIdleCash, [&] { purse->collectIdleCash("1", 1); }, 1},
-        {ApplyBoost, [&] { purse->activateBoost(2, 60, BoostType::Normal); }, 1},
-        {ApplyBoost, [&] { purse->activateBoost(2, 60, BoostType::Normal); }, 2},  // the same one, for longer
+        {ApplyBoost, [&] { boosts->activateBoost(2, 60, BoostType::Normal); }, 1},
+        {ApplyBoost, [&] { boosts->activateBoost(2, 60, BoostType::Normal); }, 2},  // the same one, for longer
         {ApplyBoost, [&] { WallClock::advance(TimeSpan::fromHours(1)), steps(1); }, 2},
         {ClearBountyMission, [&] { fight(false); }, 0},
         {ClearBountyMission, [&] { fight(true); }, 1},

@@ -69,7 +69,7 @@ TEST_F(MainMissions, MeasureOrCountWhatTheyAskFor) {
          6},
         {R"("UseItem", "parameters": ["Boost"])", 0,
          [&] {
-             for (int i = 0; i < 2; ++i) purse->activateBoost(2, 60, BoostType::Normal);
+             for (int i = 0; i < 2; ++i) boosts->activateBoost(2, 60, BoostType::Normal);
          },
          2},
         {R"("ActivateSkill")", 0, [&] { inventory->invokeCharacterSkill(ember); }, 1},

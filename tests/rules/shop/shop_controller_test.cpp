@@ -86,15 +86,15 @@ TEST_F(Shop, TakesThePriceForWhatArrivesOnly) {
 
 TEST_F(Shop, SellsForeverOnce) {
     EXPECT_EQ(buy("Double_Forever_Income"), "");
-    EXPECT_EQ(purse->getCurrentMultiplier(), 2);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 2);
     EXPECT_EQ(buy("Double_Forever_Income"), "Exception_Purchasing_InvalidRewards");
     EXPECT_EQ(balance(CurrencyType::HardCurrency), 60);
     ProfileData saved;
     shop().savePurchaseDataToLocal(saved);
     ShopController::instance()->clearPurchaseRecord();
-    EXPECT_EQ(purse->getCurrentMultiplier(), 1);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 1);
     ShopController::instance()->loadPurchaseDataFromLocal(saved);
-    EXPECT_EQ(purse->getCurrentMultiplier(), 2);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 2);
     EXPECT_EQ(buy("Double_Forever_Income"), "Exception_Purchasing_InvalidRewards");
 }
 
