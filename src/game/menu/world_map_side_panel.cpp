@@ -50,11 +50,10 @@ WorldCollectPanel::WorldCollectPanel() {
 
 // Nobody should watch an advertisement for twice nothing.
 void WorldCollectPanel::updateCollectable() {
-    const auto& worlds = *profile().worldRecordMap;
-    collectBtn_.setInteractable(std::any_of(worlds.begin(), worlds.end(), [](const auto& each) {
-        const WorldRecord& world = *each.second;
-        return world.unlocked && world.mapID != profile().mapID() && world.savedIdleCash > 0;
-    }));
+    bool earned = false;
+    for (const auto& [mapID, world] : *profile().worldRecordMap)
+        earned |= world->unlocked && mapID != profile().mapID() && world->savedIdleCash > 0;
+    collectBtn_.setInteractable(earned);
 }
 
 void WorldCollectPanel::showPanel() {

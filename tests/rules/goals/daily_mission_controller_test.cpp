@@ -2,6 +2,7 @@
 
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/money/boosts.h"
 #include "tests/rules/goals/goals.h"
 
 using namespace Kelmar;
@@ -55,8 +56,9 @@ TEST_F(DailyMissions, CountWhatThePlayerDoes) {
         {LevelUpBank, [&] { purse->levelUpBank("1", 2); }, 2},
         {LevelUpElevator, [&] { purse->levelUpElevator("1", 1); }, 1},
         {CollectIdleCash, [&] { purse->collectIdleCash("1", 1); }, 1},
-        {ApplyBoost, [&] { boosts->activateBoost(2, 60, BoostType::Normal); }, 1},
-        {ApplyBoost, [&] { boosts->activateBoost(2, 60, BoostType::Normal); }, 2},  // the same one, for longer
+        {ApplyBoost, [&] { Boosts::instance()->activateBoost(2, 60, BoostType::Normal); }, 1},
+        {ApplyBoost, [&] { Boosts::instance()->activateBoost(2, 60, BoostType::Normal); },
+         2},  // the same one, for longer
         {ApplyBoost, [&] { WallClock::advance(TimeSpan::fromHours(1)), steps(1); }, 2},
         {ClearBountyMission, [&] { fight(false); }, 0},
         {ClearBountyMission, [&] { fight(true); }, 1},

@@ -3,6 +3,7 @@
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/items/chest_controller.h"
+#include "rules/money/boosts.h"
 #include "tests/rules/goals/goals.h"
 
 using namespace Kelmar;
@@ -54,12 +55,12 @@ TEST_F(MainMissions, MeasureOrCountWhatTheyAskFor) {
         {R"("UnlockWorld", "parameters": ["2"])", 0, [&] { purse->unlockWorld("2"); }, 1},
         {R"("Gacha", "parameters": ["dragon"])", 0,
          [] { GachaController::instance()->increaseGachaCount("dragon", 2); }, 2},
-        {R"("CollectCurrency", "parameters": ["HardCurrency"])", 0,
+        {R"("CollectCurrency", "parameters": ["HardCurrency"])", 5,
          [&] {
              purse->addMoney(CurrencyType::HardCurrency, 40);
              purse->reduceMoney(CurrencyType::HardCurrency, 30);  // the most at once counts
          },
-         40},
+         45},
         {R"("UseItem", "parameters": ["InstantCash"])", 0,
          [&] {
              inventory->consumeInstantCash(3600, 2);
@@ -69,7 +70,7 @@ TEST_F(MainMissions, MeasureOrCountWhatTheyAskFor) {
          6},
         {R"("UseItem", "parameters": ["Boost"])", 0,
          [&] {
-             for (int i = 0; i < 2; ++i) boosts->activateBoost(2, 60, BoostType::Normal);
+             for (int i = 0; i < 2; ++i) Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
          },
          2},
         {R"("ActivateSkill")", 0, [&] { inventory->invokeCharacterSkill(ember); }, 1},

@@ -7,6 +7,7 @@
 #include "core/localized_exception.h"
 #include "engine/files.h"
 #include "rules/flow/config_data_loader.h"
+#include "rules/money/boosts.h"
 #include "rules/save/save_load_handler.h"
 #include "tests/rules/items/owned_things.h"
 #include "tests/rules/save/file_faults.h"
@@ -86,15 +87,15 @@ TEST_F(Shop, TakesThePriceForWhatArrivesOnly) {
 
 TEST_F(Shop, SellsForeverOnce) {
     EXPECT_EQ(buy("Double_Forever_Income"), "");
-    EXPECT_EQ(boosts->getCurrentMultiplier(), 2);
+    EXPECT_EQ(Boosts::instance()->getCurrentMultiplier(), 2);
     EXPECT_EQ(buy("Double_Forever_Income"), "Exception_Purchasing_InvalidRewards");
     EXPECT_EQ(balance(CurrencyType::HardCurrency), 60);
     ProfileData saved;
     shop().savePurchaseDataToLocal(saved);
     ShopController::instance()->clearPurchaseRecord();
-    EXPECT_EQ(boosts->getCurrentMultiplier(), 1);
+    EXPECT_EQ(Boosts::instance()->getCurrentMultiplier(), 1);
     ShopController::instance()->loadPurchaseDataFromLocal(saved);
-    EXPECT_EQ(boosts->getCurrentMultiplier(), 2);
+    EXPECT_EQ(Boosts::instance()->getCurrentMultiplier(), 2);
     EXPECT_EQ(buy("Double_Forever_Income"), "Exception_Purchasing_InvalidRewards");
 }
 
