@@ -1,9 +1,11 @@
 // Whatever starts anew each day does so once a day, and goes on doing so.
 
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/goals/daily_mission_controller.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/shop/shop_controller.h"
 #include "rules/tower/statistic_controller.h"
-#include "tests/rules/items/owned_things.h"
+#include "tests/rules/goals/goals.h"
 
 using namespace Kelmar;
 
@@ -28,6 +30,11 @@ const Daily dailies[] = {
      }},
     {"presents", [] { DailyRewardController::instance()->claimDailyReward(DailyRewardType::Standard); },
      [] { return DailyRewardController::instance()->dailyRewardNotifierCheckSeq->content(); }},
+    {"daily missions", [] { BountyMissionController::instance()->onCompleteBountyMission.fire(true); },
+     [] {
+         const auto& missions = *DailyMissionController::instance()->dailyMissionMap;
+         return missions.at(DailyMissionType::ClearBountyMission)->progressValue == 0;
+     }},
 };
 
 enum class Event {
@@ -84,7 +91,7 @@ const Days allDays[] = {
      {{Offline, 0, false}, {MoveClock, 72, true}, {MoveClock, -72, false}, {Pass, 11.9, false}, {Pass, 0.2, true}}},
 };
 
-class NewDay : public OwnedThings, public testing::WithParamInterface<Days> {
+class NewDay : public Goals, public testing::WithParamInterface<Days> {
 protected:
     NewDay() {
         setenv("TZ", GetParam().zone, 1);
@@ -97,7 +104,7 @@ protected:
         });
         ProfileData profile;
         profile.TimeStamp = GetParam().start;
-        loadGamesOwn<SubscriptionInfoManager, DailyRewardInfoManager>();
+        loadGamesOwn<SubscriptionInfoManager, DailyRewardInfoManager, DailyMissionInfoManager>();
         const auto delivery = std::make_shared<SubscriptionRecord>();
         delivery->durationDay = 100;
         delivery->_startTime = GetParam().start;
@@ -106,6 +113,8 @@ protected:
         DailyRewardController::instance()->loadDailyRewardDataFromLocal(profile);
         DailyLimitController::instance()->loadDailyLimitDataFromLocal(profile);
         StatisticController::instance()->loadStatisticFromLocal(profile);
+        DailyMissionController::instance()->loadDailyMissionDataFromLocal(profile);
+        DailyMissionController::instance()->initAfterLoad();
     }
     ~NewDay() override {
         unsetenv("TZ");
