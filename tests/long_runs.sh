@@ -5,7 +5,7 @@ set -eu
 cd "$(dirname "$0")/.."
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-for script in tests/game/long/*.txt; do
+for script in tests/game/long/*.txt tests/game/bounty_fights.txt; do
     name=$(basename "$script" .txt)
     echo "$name"
     for run in first second; do
