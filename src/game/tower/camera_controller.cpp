@@ -74,6 +74,7 @@ float CameraController::bottomDestination() const {
 void CameraController::onFrame(float delta) {
     if (const float before = std::exchange(size_, cam_->size()); before > 0 && before != size_)
         setY(std::min(y() + before - size_, topDestination()));  // the window has another shape: its upper edge stays
+    fadeRoundButtons(delta);
     held_ = held_ && engine::Input::pointerHeld();
     if (!canMove()) return;
     if (blockCameraMovement()) return arrowButtonMovement();
@@ -109,6 +110,14 @@ void CameraController::updateArrowButtons() {
     if (HoardkeepController::instance()->getTotalFloorNum() == 0) return showArrows(false, false);
     constexpr float worthAWay = 0.5f;
     showArrows(topDestination() - y() > worthAWay, y() - bottomDestination() > worthAWay);
+}
+
+// Whoever looks round the tower sees its dragons, not the menu over them.
+void CameraController::fadeRoundButtons(float delta) {
+    constexpr float faded = 0.3f, perSecond = 4, slowest = 0.3f;
+    const bool moving = std::abs(y() - std::exchange(shownAt_, y())) > slowest * delta;
+    const float alpha = std::clamp(buttonsAlpha_ + (moving ? -perSecond : perSecond) * delta, faded, 1.0f);
+    if (std::exchange(buttonsAlpha_, alpha) != alpha) MenuUIPanel::instance()->setRoundButtonsAlpha(alpha);
 }
 
 // Drag and wheel

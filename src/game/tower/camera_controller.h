@@ -38,6 +38,7 @@ private:
     void drag(Vector2 pointer);
     void glide(float delta);
     void updateArrowButtons();
+    void fadeRoundButtons(float delta);
     void showArrows(bool up, bool down);
 
     float y() const { return cam_->object().position().y; }
@@ -58,6 +59,7 @@ private:
     bool held_ = false;                      // by a pointer that came down on the tower
     Vector2 dragOrigin_;
     std::pair<bool, bool> arrows_;  // that the menu shows: up and down
+    float shownAt_ = 0, buttonsAlpha_ = 1;
 
     BOOST_DESCRIBE_CLASS(CameraController, (engine::Component), (), (),
                          (cam_, topOffsetY_, bottomOffsetY_, footOffsetY_, dragDec_, weight_))

@@ -105,8 +105,8 @@ void EggSpawnState::_onExit(const EggStateID&) {
 }
 
 void EggDamageState::_Update(float) {
-    constexpr float length = 0.5f;
-    if (stateTimerFrame() >= length && !eggCtrl->isAlive()) eggCtrl->stateMachine()->tryGoToState(EggStateID::Die);
+    constexpr float yields = 0.08f;  // the shell gives way under the last blow
+    if (stateTimerFrame() >= yields && !eggCtrl->isAlive()) eggCtrl->stateMachine()->tryGoToState(EggStateID::Die);
 }
 
 void EggDieState::_onEnter(const EggStateID* prevState, const Value& param) {
