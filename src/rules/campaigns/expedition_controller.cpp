@@ -144,8 +144,11 @@ void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profil
     }
     records_->replaceWith(offers);
     if (offers.empty()) spawnExpedition();
-    onSynchronizeReg_ = SynchronizedTime::registerOnSynchronizeOnce([this] {
-        if (const auto expedition = activeExpeditionSeq->tryGetContent()) updateExpedition((*expedition)->index);
+    onSynchronizeReg_ = SynchronizedTime::registerOnSynchronize([this] {
+        if (const auto expedition = activeExpeditionSeq->tryGetContent())
+            updateExpedition((*expedition)->index, [](ExpeditionRecord& record) {
+                record.startTime_ = SynchronizedTime::notInFuture(record.startTime_);
+            });
         updateScheduledTask();
     });
 }
