@@ -101,6 +101,16 @@ TEST_F(TableRules, NameTheRowThatBreaksThem) {
         {{"DailyLimitInfo", R"({"type": "DailyGacha", "dailyLimit": 1})",
           R"({"type": "AdBoost_watchAd", "dailyLimit": 1})"},
          "DailyLimitInfo.json: there is no row for DailyGacha"},
+        {{"ProductInfo", R"x("Boost_x2", "cost": "Currency(HardCurrency,40)")x", R"("Boost_x2", "cost": "")"},
+         "ProductInfo.json, row Boost_x2: a present is given once"},
+        {{"ProductInfo", "NonConsumable(Double_Forever_Idle)", "NonConsumable(Double_Forever_Income)"},
+         "ProductInfo.json, row Double_Forever_Idle: it gives another product"},
+        {{"ProductInfo", "Currency(HardCurrency,35)", "Currency(HardCurrency,60)"},
+         "SubscriptionInfo.json, row StandardDailyDelivery: it brings more gems than it costs"},
+        {{"PackageInfo", R"("productId": "Offer_Wardrobe")", R"("productId": "Party_Barrel")"},
+         "PackageInfo.json, row Package_Popup_wardrobe: its product is in the shop, too"},
+        {{"PackageInfo", R"("effectTime": "2d")", R"("effectTime": "0")"},
+         "PackageInfo.json, row Package_Popup_grumbalt: it takes no time"},
     };
     std::vector<ChangedTables::Change> changes;
     std::vector<std::string> broken;

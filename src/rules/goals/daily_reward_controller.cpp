@@ -68,7 +68,8 @@ void DailyRewardController::refreshDailyReward() {
     for (const DailyRewardType type : EnumExtension::getValuesAs<DailyRewardType>()) {
         if (!records_->containsKey(type)) continue;
         const auto record = std::make_shared<DailyRewardRecord>(*records_->at(type));
-        record->lastTimeStamp = SynchronizedTime::notInFuture(record->lastTimeStamp);
+        // The device's clock may have been ahead when the last present was collected.
+        record->lastTimeStamp = std::min(record->lastTimeStamp, SynchronizedTime::now());
         if (record->expired())
             records_->remove(type);
         else

@@ -116,24 +116,21 @@ Validation<std::vector<Ref<const IReward>>> ShopController::collectSubscription(
     return rewards;
 }
 
-// Those that have ended go, each as soon as it ends. Before the server has answered nothing is certain, and everything
-// rests.
+// Those that have ended go, each as soon as it ends, but only by the server's clock. The others are stored again, since
+// a new day changes what can be collected. A claim that seems to lie ahead was made while the clock was: it counts
+// today.
 void ShopController::refreshSubscriptions() {
     scheduler_->clearAll();
     for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
         if (!subscriptions_->containsKey(type)) continue;
-        if (SynchronizedTime::isSync()) {
-            const Subscription subscription = subscriptions_->at(type);
-            if (subscription->isEnded()) {
-                subscriptions_->remove(type);
-                continue;
-            }
-            if (std::max(subscription->_startTime, subscription->lastCollected) > SynchronizedTime::now())
-                subscriptions_->update(type, [](SubscriptionRecord& record) {
-                    record._startTime = SynchronizedTime::notInFuture(record._startTime);
-                    record.lastCollected = SynchronizedTime::notInFuture(record.lastCollected);
-                });
+        if (SynchronizedTime::isSync() && subscriptions_->at(type)->isEnded()) {
+            subscriptions_->remove(type);
+            continue;
         }
+        subscriptions_->update(type, [](SubscriptionRecord& record) {
+            record._startTime = SynchronizedTime::notInFuture(record._startTime);
+            record.lastCollected = std::min(record.lastCollected, SynchronizedTime::now());
+        });
         if (subscriptions_->at(type)->isActive())
             scheduler_->addRealTimeSchedule(subscriptions_->at(type)->expiryTime() + TimeSpan::fromSeconds(0.5),
                                             [this] { refreshSubscriptions(); });

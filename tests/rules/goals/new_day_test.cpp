@@ -2,6 +2,8 @@
 
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "rules/tower/statistic_controller.h"
 #include "tests/rules/goals/goals.h"
 
@@ -21,6 +23,13 @@ const Daily dailies[] = {
      [] { return DailyLimitController::instance()->dailyLimitMap->at(DailyLimitType::DailyGacha) > 0; }},
     {"login days", [] { StatisticController::instance()->setStatistic(StatisticController::TOTAL_LOGIN_DAY, 0); },
      [] { return StatisticController::instance()->getStatistic<int>(StatisticController::TOTAL_LOGIN_DAY) == 1; }},
+    {"deliveries", [] { ShopController::instance()->collectSubscription(SubscriptionType::StandardDailyDelivery); },
+     [] {
+         const auto& running = *ShopController::instance()->subscriptionMap;
+         return !running.at(SubscriptionType::StandardDailyDelivery)->collectedToday();
+     }},
+    {"presents", [] { DailyRewardController::instance()->claimDailyReward(DailyRewardType::Standard); },
+     [] { return DailyRewardController::instance()->dailyRewardNotifierCheckSeq->content(); }},
     {"daily missions", [] { BountyMissionController::instance()->onCompleteBountyMission.fire(true); },
      [] {
          const auto& missions = *DailyMissionController::instance()->dailyMissionMap;
@@ -95,9 +104,15 @@ protected:
         });
         ProfileData profile;
         profile.TimeStamp = GetParam().start;
+        loadGamesOwn<SubscriptionInfoManager, DailyRewardInfoManager, DailyMissionInfoManager>();
+        const auto delivery = std::make_shared<SubscriptionRecord>();
+        delivery->durationDay = 100;
+        delivery->_startTime = GetParam().start;
+        profile.Subscription = {delivery};
+        ShopController::instance()->loadPurchaseDataFromLocal(profile);
+        DailyRewardController::instance()->loadDailyRewardDataFromLocal(profile);
         DailyLimitController::instance()->loadDailyLimitDataFromLocal(profile);
         StatisticController::instance()->loadStatisticFromLocal(profile);
-        loadGamesOwn<DailyMissionInfoManager>();
         DailyMissionController::instance()->loadDailyMissionDataFromLocal(profile);
         DailyMissionController::instance()->initAfterLoad();
     }
