@@ -16,11 +16,9 @@ int toWave(int score) { return std::clamp(score, 0, highestWave); }
 
 bool InvasionController::isOpen = false;
 
-void InvasionController::requireOpen() {
+InvasionController::InvasionController() {
     if (!isOpen) throw NotImplementedError("The invasion isn't open yet");
 }
-
-InvasionController::InvasionController() { requireOpen(); }
 
 // The event
 

@@ -21,7 +21,6 @@ public:
     static constexpr int HEAVY_INVASION_COUNT = 3, SMALL_INVASION_COUNT = 8;
 
     static bool isOpen;
-    static void requireOpen();
 
     InvasionController();
     static const Ref<InvasionController>& instance() { return singleton<InvasionController>(); }
