@@ -24,6 +24,7 @@ TEST(Cheats, AreThereInDevelopmentOnly) {
         options.headless = true;
         options.scene = "main";
         options.settings = settings;
+        options.settings["tutorial"] = "off";
         engine::Engine::start(options);
         const auto& flow = *DevStateMachine::instance();
         ASSERT_TRUE(engine::Engine::runUntil([&] { return flow.currentState() == HoardkeepState::Battle; }));

@@ -38,6 +38,7 @@ private:
     void drag(Vector2 pointer);
     void glide(float delta);
     void updateArrowButtons();
+    void fadeRoundButtons(float delta);
     void showArrows(bool up, bool down);
 
     float y() const { return cam_->object().position().y; }
@@ -58,10 +59,14 @@ private:
     bool held_ = false;                      // by a pointer that came down on the tower
     Vector2 dragOrigin_;
     std::pair<bool, bool> arrows_;  // that the menu shows: up and down
+    float shownAt_ = 0, buttonsAlpha_ = 1;
 
     BOOST_DESCRIBE_CLASS(CameraController, (engine::Component), (), (),
                          (cam_, topOffsetY_, bottomOffsetY_, footOffsetY_, dragDec_, weight_))
 };
+
+// How far the view moves while a finger goes from one pixel to another.
+float dragWay(const engine::Camera& camera, Vector2 from, Vector2 to);
 
 // Shows the whole width of the tower in a narrow window and its whole height in a wide one, also while it is resized.
 class CameraResizer final : public engine::Component {

@@ -9,7 +9,7 @@ trap 'rm -rf "$work"' EXIT
 # play SAVES [OPTIONS...]: one run of what standard input says. It ends like a phone's: minimised first.
 play() {
   { cat; echo "away 1"; } >"$work/script"
-  "$game" --headless --set tutorial=on --seed 1 --dt 0.05 --clock 2024-05-01T12:00 --data "$work/$1" --script "$work/script" "${@:2}" \
+  "$game" --headless --seed 1 --dt 0.05 --clock 2024-05-01T12:00 --set cheats=none --data "$work/$1" --script "$work/script" "${@:2}" \
     >"$work/log" 2>&1 || { tail -40 "$work/log"; exit 1; }
 }
 
