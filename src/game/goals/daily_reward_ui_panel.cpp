@@ -1,6 +1,7 @@
 #include "game/goals/daily_reward_ui_panel.h"
 
 #include "core/scheduling/scheduler.h"
+#include "game/account/rating_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/receipt_service.h"
@@ -73,7 +74,9 @@ void DailyRewardUIPanel::onClickedCollectButton() {
         Service<IPopups>::get().inquireException(collected.exception());
         return;
     }
-    Service<IReceipts>::get().showQueue();
+    Service<IReceipts>::get().showQueue()->onComplete([day = collected.value().day](const Validation<bool>&) {
+        if (day > 1) RatingPopupUIPanel::instance()->inquire();
+    });
 }
 
 void DailyRewardState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
