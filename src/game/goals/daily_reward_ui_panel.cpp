@@ -74,9 +74,8 @@ void DailyRewardUIPanel::onClickedCollectButton() {
         Service<IPopups>::get().inquireException(collected.exception());
         return;
     }
-    Service<IReceipts>::get().showQueue()->onComplete([day = collected.value().day](const Validation<bool>&) {
-        if (day > 1) RatingPopupUIPanel::instance()->inquire();
-    });
+    const auto seen = Service<IReceipts>::get().showQueue();
+    if (collected.value().day > 1) seen->onComplete([](const auto&) { RatingPopupUIPanel::instance()->inquire(); });
 }
 
 void DailyRewardState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
