@@ -36,6 +36,7 @@ struct Case {
 };
 
 struct Player : ISaveChoice, ISignIn, IPopups {
+    using IPopups::inquire;
     explicit Player(const Case& each) : each(each) {}
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
         if (each.failingCall) FileFaults::fail(each.failingCall, EIO);
