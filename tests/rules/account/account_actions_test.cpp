@@ -36,7 +36,6 @@ struct Case {
 };
 
 struct Player : ISaveChoice, ISignIn, IPopups {
-    using IPopups::inquire;
     explicit Player(const Case& each) : each(each) {}
     using IPopups::inquire;
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
