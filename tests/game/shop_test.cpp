@@ -72,6 +72,7 @@ TEST_F(ShopScreen, NamesEveryAmountInFull) {
 
 // The shop stays open from noon until the subscription has ended.
 TEST_F(ShopScreen, DeliversWhileItIsOpen) {
+    ShopController::instance()->loadPurchaseDataFromLocal({});
     const auto parcel = make<ShopSubscriptionProductElement>(
         SubscriptionInfoManager::instance()->get(SubscriptionType::StandardDailyDelivery));
     const auto state = [&] { return parcel->read<std::string>("state"); };
