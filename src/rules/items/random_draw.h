@@ -13,7 +13,7 @@ using namespace TorqEngine;
 // Draws from pools whose entries have shares that add up to 1. The entries are gone through in a random order, so none
 // gains by its place where the shares add up to more. Where they add up to less, a draw can fail.
 struct RandomPoolDrawer {
-    static std::size_t drawIndex(const std::vector<double>& shares, Random random = Random("RandomPoolDrawer"));
+    static std::size_t drawIndex(const std::vector<double>& shares, Random random);
 
     // `share` tells an entry's share, such as `&ExpeditionInfo::probability`.
     template <class T, class Share>
