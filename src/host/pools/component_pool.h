@@ -93,6 +93,7 @@ private:
 class SceneObjectPool : public ObjectPool<engine::Link<engine::SceneObject>> {
 public:
     explicit SceneObjectPool(const Ref<engine::SceneObject>& source);
+    const engine::Link<engine::SceneObject>& parent() const { return parent_; }  // of the idle copies
     void setAutoActivate(bool activate);  // off, a copy stays hidden until whoever took it shows it
     void dispose() override;
 
