@@ -25,6 +25,10 @@ struct Pair {
         return static_cast<std::int32_t>(wide ^ wide >> 32);
     }
     std::string toString() const { return "(" + toText(a) + ", " + toText(b) + ")"; }
+    // The same order, for what takes a comparison.
+    static auto getComparer() {
+        return [](const Pair& x, const Pair& y) { return x.compareTo(y); };
+    }
 };
 
 template <class A, class B>

@@ -45,6 +45,7 @@ public:
         return outcome_->value();
     }
     Exception exception() const { return outcome_ ? outcome_->exception() : Exception(); }
+    const std::string& message() const { return message_; }  // what it is about, if its promise says so
 
     void onComplete(Procedure<Outcome> handler) {
         assertMainThread();
@@ -129,6 +130,7 @@ protected:
     }
 
     std::optional<Outcome> outcome_;
+    std::string message_;
     bool known_ = false;  // made with its outcome: a failure that nobody handles is not reported
     boost::container::small_vector<Procedure<Outcome>, 1> completed_;  // the next step of a chain costs no list
     std::vector<Procedure<A>> fulfilled_;
@@ -183,6 +185,8 @@ public:
     bool isCompleted() const { return state_->isCompleted(); }
     bool isResolved() const { return state_->isSuccess(); }
     bool isRejected() const { return state_->isFailure(); }
+    const std::string& message() const { return state_->message_; }
+    void setMessage(std::string message) const { state_->message_ = std::move(message); }
     const std::optional<Validation<A>>& value() const { return state_->outcome_; }
 
 protected:

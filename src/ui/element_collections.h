@@ -21,6 +21,11 @@ template <class T>
 void attachSeq(const Ref<PropertyMap>& map, const std::string& listPropertyName, const Ref<Seq<Ref<T>>>& rows) {
     map->upsert(listPropertyName, toUISeq(rows));
 }
+template <class T>
+void attachSeq(const Ref<PropertyMap>& map, const std::string& listPropertyName, const Ref<Seq<Ref<T>>>& rows,
+               const std::string& namespaces) {
+    attachSeq(map, resolvePrefix(namespaces) + listPropertyName, rows);
+}
 
 // Publishes a live list of models, one row each.
 template <class T>

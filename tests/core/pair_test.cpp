@@ -33,6 +33,10 @@ TEST(Pair, TheFirstPartsDecideTheOrderUnlessTheyAreEqual) {
     EXPECT_GT(compare(Triplet(1, 3, 0), Triplet(1, 2, 9)), 0);
     EXPECT_GT(compare(Triplet(1, 2, 5), Triplet(1, 2, 3)), 0);
 
+    const auto comparer = Pair<int, int>::getComparer();
+    EXPECT_GT(comparer({1, 5}, {1, 3}), 0);
+    EXPECT_LT(comparer({0, 9}, {1, 0}), 0);
+
     const float nan = std::numeric_limits<float>::quiet_NaN();
     EXPECT_GT(compare(Pair{nan, 2}, Pair{nan, 1}), 0);
 }

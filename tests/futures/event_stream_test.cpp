@@ -112,12 +112,15 @@ TEST_F(Streams, FilteredHandlersEndWithTheirAction) {
     EventStream<>::handleWithFilter(stream, odd, note<int>("other "));
     RegistrationGroup group;
     EventStreamExtension::registerIntoGroup(stream, group, odd, note<int>("weak "));
+    RegistrationGroupMap<std::string> groups;
+    EventStreamExtension::registerIntoGroupMap(stream, groups, "shop", note<int>("shop "));
     push({1, 2});
-    EXPECT_THAT(told, ElementsAre("weak 1", "1", "other 1"));
+    EXPECT_THAT(told, ElementsAre("weak 1", "shop 1", "1", "other 1", "shop 2"));
     told.clear();
     end();
     end();
     group.unregister();
+    groups.unregister("shop");
     push({3});
     EXPECT_THAT(told, ElementsAre("other 3"));
 }

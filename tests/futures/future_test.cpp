@@ -6,6 +6,7 @@
 #include "core/log_util.h"
 #include "core/process_wide.h"
 #include "futures/concurrent_extension.h"
+#include "futures/event_stream.h"
 #include "futures/future_with_progress.h"
 #include "tests/core/log_capture.h"
 
@@ -109,6 +110,13 @@ TEST_F(FutureTest, CompletionHandlersRunBeforeTheOthersAndTheFirstOutcomeStays) 
     EXPECT_THAT(steps, ElementsAre("b", "a", "c"));
     EXPECT_EQ(p.future()->value(), 1);
     EXPECT_TRUE(warnings.empty());
+}
+
+TEST_F(FutureTest, APromiseMaySayWhatItIsAbout) {
+    const Promise<int> p;
+    EXPECT_EQ(p.future()->message(), "");
+    p.setMessage("the daily chest");
+    EXPECT_EQ(p.future()->message(), "the daily chest");
 }
 
 TEST_F(FutureTest, OnlyFailuresThatNobodyHandlesAreReported) {
@@ -335,6 +343,18 @@ TEST_F(FutureTest, ReportingProgressEndsByItselfWithoutTheLastOne) {
     scheduler->advance(0.1f);
     EXPECT_THAT(reported, ElementsAre(0.4f, 0.4f));
     EXPECT_EQ(scheduler->waiting(), 0u);
+}
+
+TEST_F(FutureTest, AStreamIsAwaitedForALimitedTime) {
+    Generator<int> source;
+    const auto next = EventStream<>::awaitMessage(source.stream(), 1);
+    const auto large = EventStream<>::awaitMessageWithFilter(
+        source.stream(), [](int value) { return value > 5; }, 1);
+    source.push(3);
+    scheduler->advance(1);
+    source.push(7);
+    EXPECT_EQ(next->value(), 3);
+    EXPECT_TRUE(large->isFailure());
 }
 
 }  // namespace

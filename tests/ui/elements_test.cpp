@@ -35,6 +35,14 @@ TEST_F(Screen, APartIsPublishedUnderItsNameForAsLongAsItIsAttached) {
     EXPECT_FALSE(shop.map()->containsKey("price.text"));
 }
 
+TEST_F(Screen, RowsMayBePublishedBelowAName) {
+    const auto map = std::make_shared<PropertyMap>();
+    const auto rows = std::make_shared<MutableSeq<Ref<TextElement>>>();
+    attachSeq(map, "rows", Ref<Seq<Ref<TextElement>>>(rows), "shop");
+    rows->add(make<TextElement>());
+    EXPECT_EQ(map->at("shop.rows").get<Ref<RowList>>()->count(), 1);
+}
+
 TEST_F(Screen, DetachingAfterTheWholeHasGoneDoesNothing) {
     TextElement price;
     Procedure<> detach;

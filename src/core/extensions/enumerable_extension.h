@@ -78,9 +78,18 @@ public:
     static int indexOf(E&& enumerable, const Element<E>& element) {
         return firstIndexOf(enumerable, [&](const auto& there) { return same(there, element); });
     }
-    template <class E, class Key, class KeySelector>
+    template <class E, class Key, std::invocable<Element<E>> KeySelector>
     static int indexOf(E&& enumerable, const Key& element, KeySelector keySelector) {
-        return firstIndexOf(enumerable, [&](const auto& there) { return same<Key>(keySelector(there), element); });
+        return indexOf(enumerable, element, keySelector, &same<Key>);
+    }
+    // `comparer` tells whether two are equal.
+    template <class E, std::predicate<Element<E>, Element<E>> Comparer>
+    static int indexOf(E&& enumerable, const Element<E>& element, Comparer comparer) {
+        return firstIndexOf(enumerable, [&](const auto& there) { return comparer(there, element); });
+    }
+    template <class E, class Key, class KeySelector, class Comparer>
+    static int indexOf(E&& enumerable, const Key& element, KeySelector keySelector, Comparer comparer) {
+        return firstIndexOf(enumerable, [&](const auto& there) { return comparer(keySelector(there), element); });
     }
     template <class E, class Predicate>
     static int firstIndexOf(E&& enumerable, Predicate predicate) {

@@ -2,10 +2,13 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/text.h"
 
 namespace TorqEngine {
+
+class Value;
 
 class StringExtensionMethods {
 public:
@@ -34,6 +37,8 @@ public:
         return joinString(
             list, [](const auto& element) { return toText(element); }, seperator);
     }
+    // Of any kinds together; an empty one fails.
+    static std::string joinIList(const std::vector<Value>& list, std::string_view seperator);
 
     // An empty search stands before the first character.
     static std::string replaceFirst(std::string_view text, std::string_view search, std::string_view replace);

@@ -10,8 +10,19 @@
 namespace TorqEngine {
 inline namespace pooling {
 
+// A pool of one kind of object, however it makes them.
+template <class P = void>
+class IObjectPool {
+public:
+    virtual ~IObjectPool() = default;
+    virtual void push(P obj) = 0;
+    virtual P pop() = 0;
+    virtual void preload(int size, const Procedure<P>& customAction = {}) = 0;
+};
+
 // A pool whose kind of object nobody needs to know: pooled objects hand themselves back through it.
-class IObjectPool : public Object {
+template <>
+class IObjectPool<> : public Object {
 public:
     virtual void pushUnsafe(const Ref<Object>& obj) = 0;
     virtual Ref<Object> popUnsafe() = 0;
@@ -21,7 +32,7 @@ public:
 // something that the scene owns. Objects that are out belong to whoever took them. Make pools with `make`: what is to
 // be there from the start is made last, so that subclasses take part in it.
 template <class P>
-class ObjectPool : public IObjectPool {
+class ObjectPool : public IObjectPool<>, public IObjectPool<P> {
 public:
     using Element = typename P::element_type;
 
@@ -38,7 +49,7 @@ public:
     void init() { preload(initSize_); }
 
     // Never throws: an object that fails to be deactivated is reported and dropped.
-    virtual void push(P obj) {
+    void push(P obj) override {
         if (!obj) return;
         try {
             checkUsable();
@@ -49,7 +60,7 @@ public:
         }
     }
     // An idle object, or a new one when there is none.
-    virtual P pop() {
+    P pop() override {
         checkUsable();
         P obj;
         while (!obj && !pool.empty()) {
@@ -65,7 +76,7 @@ public:
         return obj;
     }
     // Makes objects until `size` have been made in all, those that are out included.
-    virtual void preload(int size, const Procedure<P>& customAction = {}) {
+    void preload(int size, const Procedure<P>& customAction = {}) override {
         checkUsable();
         if (generatedNum_ >= size) return;
         for (int i = generatedNum_; i < size; ++i) {
@@ -182,6 +193,9 @@ template <class P>
 class ThreadSafeObjectPool : public ObjectPool<P> {
 public:
     using ObjectPool<P>::ObjectPool;
+    ThreadSafeObjectPool(Function<P> generator, int initSize) : ObjectPool<P>(std::move(generator), {}, initSize) {}
+    ThreadSafeObjectPool(Function<P> generator, Procedure<P> activateFn, Procedure<P> disposeFn, int initSize)
+        : ObjectPool<P>(std::move(generator), {}, std::move(activateFn), std::move(disposeFn), initSize) {}
 
     void push(P obj) override {
         const std::lock_guard lock(lockObject_);

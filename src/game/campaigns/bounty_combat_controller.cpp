@@ -97,14 +97,14 @@ void BountyCombatController::decide(bool win) {
 
 void BountyCombatController::handleWin() {
     if (gameOver_) return;
-    decide(true);
     BountyMissionCombatUIPanel::instance()->showVictory();
+    decide(true);
 }
 
 void BountyCombatController::handleGameOver() {
     if (gameOver_ || wonTheGame()) return;
-    decide(false);
     BountyMissionCombatUIPanel::instance()->showDefeat();
+    decide(false);
 }
 
 void BountyCombatController::cleanUp() {

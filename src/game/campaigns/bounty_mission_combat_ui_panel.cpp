@@ -39,6 +39,7 @@ void BountyMissionCombatUIPanel::showPanel() {
 
 void BountyMissionCombatUIPanel::hidePanel() {
     pauseTimer();
+    ConfirmationPopupUIPanel::instance()->cleanUpAndHide();  // whether to give up is no longer the question
     UIPanelElement::hidePanel();
 }
 

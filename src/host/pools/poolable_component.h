@@ -17,7 +17,7 @@ public:
 // from `start` on. One that stands in the scene by itself has no pool.
 class PoolableComponent : public engine::Component, public IPoolableComponent {
 public:
-    void assignPool(IObjectPool* pool) { pool_ = pool, inPool_ = true; }
+    void assignPool(IObjectPool<>* pool) { pool_ = pool, inPool_ = true; }
     bool inPool() const override { return inPool_; }
     void setInPool(bool inPool) override { inPool_ = inPool; }
     void start() override { setEnabled(true); }
@@ -30,7 +30,7 @@ protected:
     void onCreated() override { setEnabled(false); }
 
 private:
-    IObjectPool* pool_ = nullptr;
+    IObjectPool<>* pool_ = nullptr;
     bool inPool_ = false;
 
     BOOST_DESCRIBE_CLASS(PoolableComponent, (engine::Component), (), (), ())

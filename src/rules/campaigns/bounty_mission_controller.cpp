@@ -37,7 +37,8 @@ BountyMissionController::BountyMissionController()
 // The missions
 
 BountyMissionController::Record BountyMissionController::rollNewBountyMission(const BountyMissionInfo& info) {
-    return offer(info.difficulty, RandomPoolDrawer::drawRandom(info.list, &BountyMissionItemInfo::probability));
+    return offer(info.difficulty, RandomPoolDrawer::drawRandom(info.list, &BountyMissionItemInfo::probability,
+                                                               Random("bounty missions")));
 }
 
 BountyMissionController::Record BountyMissionController::offer(Difficulty difficulty,

@@ -2,12 +2,9 @@
 
 #include <numeric>
 
-#include "core/random.h"
-
 namespace Kelmar::inline Hoardkeep {
 
-std::size_t RandomPoolDrawer::drawIndex(const std::vector<double>& shares) {
-    Random random("RandomPoolDrawer");
+std::size_t RandomPoolDrawer::drawIndex(const std::vector<double>& shares, Random random) {
     double threshold = random.unit();
     std::vector<std::size_t> order(shares.size());
     std::iota(order.begin(), order.end(), std::size_t{0});

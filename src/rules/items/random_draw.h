@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/errors.h"
+#include "core/random.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -12,14 +13,14 @@ using namespace TorqEngine;
 // Draws from pools whose entries have shares that add up to 1. The entries are gone through in a random order, so none
 // gains by its place where the shares add up to more. Where they add up to less, a draw can fail.
 struct RandomPoolDrawer {
-    static std::size_t drawIndex(const std::vector<double>& shares);
+    static std::size_t drawIndex(const std::vector<double>& shares, Random random);
 
     // `share` tells an entry's share, such as `&ExpeditionInfo::probability`.
     template <class T, class Share>
-    static const T& drawRandom(const std::vector<T>& pool, Share share) {
+    static const T& drawRandom(const std::vector<T>& pool, Share share, Random random = Random("RandomPoolDrawer")) {
         std::vector<double> shares;
         for (const T& entry : pool) shares.push_back(std::invoke(share, entry));
-        return pool[drawIndex(shares)];
+        return pool[drawIndex(shares, random)];
     }
     // Entries may come more than once.
     template <class T, class Share>

@@ -37,6 +37,9 @@ TEST(EnumerableExtension, FindsExtremesAndPositions) {
     EXPECT_EQ(E::firstMaxElement(std::vector<Row>(), keyOf), Row());
     EXPECT_EQ(E::indexOf(rows, 1, keyOf), 1);
     EXPECT_EQ(E::indexOf(rows, Row{"z", 1}), 2);
+    const auto near = [](int a, int b) { return std::abs(a - b) <= 1; };
+    EXPECT_EQ(E::indexOf(rows, 0, keyOf, near), 1);
+    EXPECT_EQ(E::indexOf(std::vector{9, 4, 5}, 6, near), 2);
     EXPECT_EQ(E::firstIndexOf(rows, [](const Row& row) { return row.key > 2; }), -1);
     EXPECT_FALSE(E::isDisdinct(rows, keyOf));
     EXPECT_TRUE(E::isDisdinct(std::vector{3, 1, 2}));
@@ -170,6 +173,8 @@ TEST(StringExtensionMethods, JoinsReplacesAndCounts) {
     EXPECT_EQ(S::join(std::vector<std::string>{"x", "", "y"}, "-"), "x--y");
     EXPECT_EQ(S::joinString(std::vector{true, false}, "\n"), "True\nFalse");
     EXPECT_EQ(S::joinString(std::vector<int>(), ","), "");
+    EXPECT_EQ(S::joinIList({1, "x", 0.5, true}, ", "), "1, x, 0.5, True");
+    EXPECT_THROW(S::joinIList({1, Value()}, ","), NullReferenceError);
     EXPECT_EQ(S::replaceFirst("a.b.c", ".", "/"), "a/b.c");
     EXPECT_EQ(S::replaceFirst("abc", "x", "/"), "abc");
     EXPECT_EQ(S::replaceFirst("abc", "", "/"), "/abc");

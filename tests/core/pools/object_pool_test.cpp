@@ -78,7 +78,7 @@ TEST_F(ObjectPoolTest, AnObjectThatCannotBePutAwayIsDropped) {
 }
 
 TEST_F(ObjectPoolTest, TakesBackWhatComesWithoutAType) {
-    const Ref<IObjectPool> pool = make<ObjectPool<Ref<Coin>>>(mint);
+    const Ref<IObjectPool<>> pool = make<ObjectPool<Ref<Coin>>>(mint);
     const Ref<Coin> coin = make<Coin>();
     pool->pushUnsafe(coin);
     pool->pushUnsafe(nullptr);
@@ -122,8 +122,16 @@ TEST_F(ObjectPoolTest, ABulkOperationPutsNothingAwayBeforeItsEnd) {
     EXPECT_EQ(pool.pop(), coin);
 }
 
+TEST_F(ObjectPoolTest, AThreadSafePoolCallsBackToo) {
+    const auto pool = make<ThreadSafeObjectPool<Ref<Coin>>>(mint, tell("taken"), tell("released"), 1);
+    pool->push(pool->pop());
+    pool->dispose();
+    EXPECT_THAT(told, ElementsAre("made", "taken", "released"));
+}
+
 TEST_F(ObjectPoolTest, ManyThreadsShareOnePool) {
-    const auto pool = make<ThreadSafeObjectPool<Ref<Coin>>>([] { return make<Coin>(); });
+    const auto pool = make<ThreadSafeObjectPool<Ref<Coin>>>([] { return make<Coin>(); }, 2);
+    EXPECT_EQ(pool->count(), 2);
     std::vector<std::thread> threads;
     for (int i = 0; i < 4; ++i)
         threads.emplace_back([&] {

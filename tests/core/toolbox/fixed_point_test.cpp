@@ -88,6 +88,7 @@ TEST(FixedPoint, VectorsCompareByTheirPartsAlone) {
     EXPECT_EQ(a, b);
     EXPECT_EQ(hashOf(a), hashOf(b));
     EXPECT_NE(a, a - Vector3Fixed(0, 0, 1));
+    EXPECT_EQ(Vector2Fixed::forward() + Vector2Fixed::right(), Vector2Fixed::one() - Vector2Fixed::zero());
     EXPECT_EQ(FixedPointExtension::toVector3XZ(FixedPointExtension::toVector2FixedXZ(a / 2)), Vector3(1, 0, 3));
 }
 
