@@ -10,6 +10,7 @@
 #include "rules/items/gacha_controller.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/prestige_controller.h"
@@ -127,7 +128,8 @@ void Player::playFrames(TimeSpan time) {
         spend(Awaken::Awaken0);
     }
     watching_ = false;
-    onScreen_ = income_[0] / number(idleCash().getMultipliedWorldIdleCashRate(profile().mapID()));
+    onScreen_ = income_[0] / Boosts::instance()->getCurrentMultiplier() /
+                number(idleCash().getMultipliedWorldIdleCashRate(profile().mapID()));
     profile().startAccumulateIdleCash(profile().mapID());
 }
 
@@ -171,6 +173,7 @@ void Player::playWorld(Awaken tier, TimeSpan time) {
 }
 
 void Player::spend(Awaken tier) {
+    missions_.follow(now());
     const CurrencyType currency = AwakenExtension::toCurrencyType(tier);
     for (;;) {
         while (openWorld() || openNextTier(tier) || prestige(tier)) {

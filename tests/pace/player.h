@@ -5,12 +5,13 @@
 #include <map>
 
 #include "rules/tower/upgrade_target.h"
+#include "tests/pace/mission_thread.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 // Somebody who plays the real game without a screen, to show how fast it goes. The player buys what pays back first,
 // opens worlds as soon as the money is there, draws a dragon for every ticket and puts it to work. Boosts, skills,
-// managers, talents and advertisements are left out: whoever uses them is faster.
+// managers and talents are left to the missions that ask for them, advertisements out: whoever uses them is faster.
 class Player {
 public:
     explicit Player(std::uint64_t seed);  // a new one, before the first floor
@@ -30,6 +31,7 @@ public:
     // Of what went into levels of the first tier: the mean share of these days, in percent.
     double share(CharacterType type, int firstDay, int lastDay) const;
     int poorMornings() const { return poorMornings_; }  // without money for a level of all three
+    const MissionThread& missions() const { return missions_; }
 
 private:
     struct Offer {
@@ -66,6 +68,7 @@ private:
     std::vector<TimeSpan> chances_;               // when something useful could be bought
     std::map<int, std::array<double, 3>> spent_;  // on levels, by day and `CharacterType`
     int poorMornings_ = 0;
+    MissionThread missions_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -21,7 +21,9 @@ DailyRewardUIPanel::DailyRewardUIPanel() {
     cancelButton_.setLeftClick([] { DailyRewardState::instance()->physicalBackButton(); });
     typeState_.setCurrentState(DailyRewardType::Standard);
     collectButton_.setLeftClick([this] { onClickedCollectButton(); });
-    currencies_.setSequence({make<CurrencyItemElement>(CurrencyType::HardCurrency, false)});
+    const auto gems = make<CurrencyItemElement>(CurrencyType::HardCurrency, false);
+    gems->attach(plusButton_, "plusButton");
+    currencies_.setSequence({gems});
     timer_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock3"));
 }
 

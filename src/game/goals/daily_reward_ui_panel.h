@@ -47,6 +47,7 @@ private:
     Part<StateControl<DailyRewardType>> typeState_{*this, "title"};
     Part<ButtonElement> cancelButton_{*this, "cancelButton"};
     Part<ActiveButton> collectButton_{*this, "collectButton"};
+    ShopButton plusButton_;
     Part<UISequence<CurrencyItemElement>> currencies_{*this, "currencies"};
     Part<UISequence<DailyRewardItemElement>> dailyRewardList_{*this, ""};
     Part<DateTimeTimer> timer_{*this, "timer"};  // until the next present
