@@ -69,7 +69,10 @@ Ref<Registration> SynchronizedTime::registerOnSynchronizeOnce(Procedure<> action
 }
 
 Ref<Registration> SynchronizedTime::registerOnDay(Procedure<> look) {
-    if (!clock_->answerReg) clock_->answerReg = registerOnSynchronize(lookAtDay);
+    if (!clock_->answerReg) {
+        clock_->answerReg = clock_->onSynchronizeTime.registerWithin(lookAtDay);
+        if (clock_->initialized) lookAtDay();
+    }
     if (clock_->initialized && look) look();
     return clock_->onDay.register_(std::move(look));
 }
