@@ -5,6 +5,7 @@
 #include <chrono>
 
 #include "engine/engine.h"
+#include "engine/window.h"
 #include "game/features.h"
 #include "game/flow/shop_state_param.h"
 #include "rules/flow/dev_state_machine.h"
@@ -12,6 +13,13 @@
 namespace {
 
 using namespace Kelmar;
+
+template <class Act>
+double secondsOf(Act act) {
+    const auto start = std::chrono::steady_clock::now();
+    act();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
 
 void opening(benchmark::State& state) {
     constexpr double longest = 0.1;
@@ -25,11 +33,12 @@ void opening(benchmark::State& state) {
         const auto& flow = DevStateMachine::instance();
         engine::Engine::runUntil([&] { return flow->currentState() == HoardkeepState::Battle; });
         for (int i = 0; i < 10; ++i) engine::Engine::step();
-        const auto start = std::chrono::steady_clock::now();
-        flow->goToState(HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f));
-        engine::Engine::step();
-        const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        const double seconds = secondsOf([&] {
+            flow->goToState(HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f));
+            engine::Engine::step();
+        });
         state.SetIterationTime(seconds);
+        state.counters["msDrawn"] = 1000 * secondsOf([] { engine::Window::draw(); });
         engine::Engine::reset();
         if (seconds > longest) state.SkipWithError("the shop opens too slowly");
     }

@@ -86,7 +86,7 @@ struct Prices : IAssetStorage {
         text += "]";
     }
     FileFuture getContent(const std::string&, const std::string&) override {
-        return FutureWithProgress<>::success(text);
+        return FutureWithProgress<>::success(FileBytes(text));
     }
     void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
     bool exists(const std::string&, const std::string&) const override { return true; }

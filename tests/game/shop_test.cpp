@@ -20,6 +20,7 @@ protected:
     ShopScreen() {
         loadGamesOwn<ProductInfoManager, SubscriptionInfoManager, PackageInfoManager, LocalizationInfoManager>();
         SynchronizedTime::synchronize(SynchronizedTime::now());
+        ShopController::instance()->loadPurchaseDataFromLocal({});
         purse->addMoney(CurrencyType::HardCurrency, 1000);
     }
     static Ref<const ProductInfo> product(const std::string& id) { return ProductInfoManager::instance()->get(id); }

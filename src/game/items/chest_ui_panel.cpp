@@ -83,9 +83,6 @@ void ChestUIPanel::setOpenButton(ChestTier tier) {
     frontChestRumble_.setParameter("currentChestCount", count);
     count_ = count;
     openButton_.setCurrentState(count > 0 ? ActiveInactiveState::active : ActiveInactiveState::inactive);
-    const bool usable = count > 0 || DevStateMachine::instance()->hasState(HoardkeepState::UI_Shop);
-    openButton_.setEnabled(usable);
-    none_.setEnabled(!usable);
 }
 
 void ChestUIPanel::onClickOpen(ChestTier tier) {

@@ -71,7 +71,6 @@ private:
         rightChest_{canvas_, "chest_right"}, backChest_{canvas_, "chest_back"}, leftChest_{canvas_, "chest_left"};
     Part<ButtonElement> leftArrow_{canvas_, "arrow_left"}, rightArrow_{canvas_, "arrow_right"};
     Part<StateButtonElement<ActiveInactiveState>> openButton_{canvas_, "open_btn"};
-    Part<UIElement> none_{canvas_, "none"};  // says that there is none to open
     Property<std::string> chestTier_{canvas_, "chestTier"};
     Property<int> count_{openButton_, "count"};
     ChestTier selectedChest_ = ChestTier::NormalChest;

@@ -52,9 +52,9 @@ void PrestigePopupUIPanel::onPrestigeClicked(Awaken awaken) {
         ConfirmationPopupUIPanel::instance()
             ->inquireException(bought.exception())
             ->onSuccess([](ConfirmationResponse response) {
-                const auto& flow = DevStateMachine::instance();
-                if (response == ConfirmationResponse::Confirm && flow->hasState(HoardkeepState::UI_Shop))
-                    flow->goToStateIfNotCurrentState(HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f));
+                if (response == ConfirmationResponse::Confirm)
+                    DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_Shop,
+                                                                            make<ShopStateParam>(1.0f));
             });
         return;
     }

@@ -27,7 +27,7 @@ private:
     Ref<Registration> onCurrencyChangeReg_, onWorldUnlockReg_;
 };
 
-// Opens the top of the shop. Hidden while there is no shop.
+// Opens the top of the shop.
 class ShopButton : public ScreenButton {
 public:
     ShopButton();
