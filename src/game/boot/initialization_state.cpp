@@ -24,17 +24,18 @@ using TorqStage::LocalResourceLoader;
 
 void InitializationState::onEnter(const Param&, HoardkeepState) {
     LoadingUIPanel::instance()->showPanel(false, "Loading_PlayerProfile");
-    SaveLoadHandler::loadFromLocalData();
+    const bool lost = SaveLoadHandler::loadFromLocalData() == FoundSave::None;
     startServices();
     LoadingUIPanel::instance()->showPanel(true, "Loading_GameScene");
     const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
     FutureWithProgress<>::reportProgressPerFrame(
         scene, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
     scene
-        ->flatmap([](bool) {
+        ->flatmap([lost](bool) {
             LoadingUIPanel::instance()->setLoadingProgress(1);
-            return login();
+            return lost ? tellOfLoss() : Future<>::success(true);
         })
+        ->flatmap([](bool) { return login(); })
         ->flatmap([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); })
         ->onComplete([this](const Validation<bool>&) { proceedToGame(); });
 }
@@ -53,6 +54,13 @@ void InitializationState::startServices() {
     });
     AutoSaveController::instance()->init();
     ServerController::instance()->setTimeSource([] { return PlayFabController::instance()->getTime(); });
+}
+
+// If there is a save in the cloud, it is offered next.
+Ref<Future<bool>> InitializationState::tellOfLoss() {
+    return Service<IPopups>::get().inquire("Message_ErrorUnreadableSave")->map([](ConfirmationResponse) {
+        return true;
+    });
 }
 
 Ref<Future<bool>> InitializationState::login() {

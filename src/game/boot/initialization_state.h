@@ -14,6 +14,7 @@ class InitializationState final : public SingletonGameFlowState<InitializationSt
     void onExit(HoardkeepState nextState) override;
 
     void startServices();
+    static Ref<Future<bool>> tellOfLoss();
     static Ref<Future<bool>> login();
     void proceedToGame();
 };

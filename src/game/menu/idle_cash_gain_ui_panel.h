@@ -20,7 +20,7 @@ public:
 private:
     void setWatchAdButton(bool loaded);
     void onClickCollect();
-    void onClickDoubleReward();
+    Ref<Future<bool>> onClickDoubleReward();
 
     Part<StateControl<UIState>> uiState_{*this, "state", UIState::Normal};
     Property<std::string> duration_{uiState_, "duration"}, amount_{uiState_, "amount"},

@@ -37,8 +37,8 @@ public:
     void updateWorldChange(const std::string& newMapID);
 
 private:
-    void onClickCollectButton();
-    void onClickBoostButton();
+    Ref<Future<bool>> onClickCollectButton();
+    Ref<Future<bool>> onClickBoostButton();
 
     Part<ButtonElement> collectBtn_{*this, "collectBtn"};
     Part<ActiveButton> boostBtn_{*this, "boostBtn"};
