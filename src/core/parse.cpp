@@ -4,6 +4,8 @@
 #include <charconv>
 #include <string>
 
+#include "core/text.h"
+
 namespace TorqEngine {
 namespace {
 
@@ -30,6 +32,18 @@ std::string_view trimmed(std::string_view text) {
     const std::size_t first = text.find_first_not_of(blanks);
     if (first == std::string_view::npos) return {};
     return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+std::string withoutBlanksAround(std::string_view text) {
+    const auto isBlank = [](char16_t unit) {
+        return (unit >= 0x09 && unit <= 0x0D) || unit == ' ' || unit == 0x85 || unit == 0xA0 || unit == 0x1680 ||
+               (unit >= 0x2000 && unit <= 0x200A) || unit == 0x2028 || unit == 0x2029 || unit == 0x202F ||
+               unit == 0x205F || unit == 0x3000;
+    };
+    std::u16string units = toUnits(text);
+    while (!units.empty() && isBlank(units.back())) units.pop_back();
+    units.erase(units.begin(), std::find_if_not(units.begin(), units.end(), isBlank));
+    return fromUnits(units);
 }
 
 bool sameIgnoringCase(std::string_view a, std::string_view b) {

@@ -8,6 +8,8 @@ namespace TorqEngine {
 
 // The text without the white space around it.
 std::string_view trimmed(std::string_view text);
+// What a person has typed, without the blanks of any script around it.
+std::string withoutBlanksAround(std::string_view text);
 bool sameIgnoringCase(std::string_view a, std::string_view b);  // A to Z only
 
 // Numbers as tables and files write them, whatever the machine's language; white space around them is allowed.

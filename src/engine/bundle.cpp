@@ -52,9 +52,10 @@ Ref<Object> AssetKinds::make(const AssetFile& file) {
     return {};
 }
 
-Ref<Bundle> Bundle::read(std::string bytes) {
+Ref<Bundle> Bundle::read(SharedBytes file) {
     // "BUNDLE <length of the index>\n", the index, the files.
-    if (!std::string_view(bytes).starts_with(mark)) return {};
+    const std::string_view bytes = file;
+    if (!bytes.starts_with(mark)) return {};
     std::size_t length = 0;
     const std::size_t line = bytes.find('\n');
     if (line == std::string::npos) return {};
@@ -63,7 +64,7 @@ Ref<Bundle> Bundle::read(std::string bytes) {
     if (length == 0 || start < length || start > bytes.size()) return {};
     auto bundle = std::make_shared<Bundle>();
     try {
-        const auto index = parseJson(std::string_view(bytes).substr(line + 1, length));
+        const auto index = parseJson(bytes.substr(line + 1, length));
         std::size_t offset = start;
         for (const auto& [name, size] : index.as_object()) {
             const auto count = static_cast<std::size_t>(size.as_int64());
@@ -74,11 +75,11 @@ Ref<Bundle> Bundle::read(std::string bytes) {
     } catch (const std::exception&) {
         return {};
     }
-    bundle->bytes_ = std::make_shared<const std::string>(std::move(bytes));
+    bundle->bytes_ = std::move(file);
     return bundle;
 }
 
-Ref<Load<Bundle>> Bundle::decode(std::string bytes) {
+Ref<Load<Bundle>> Bundle::decode(SharedBytes bytes) {
     auto load = std::make_shared<Load<Bundle>>();
     load->arrive([load = load.get(), bytes = std::move(bytes)]() mutable { load->finishWith(read(std::move(bytes))); });
     return load;
@@ -87,7 +88,7 @@ Ref<Load<Bundle>> Bundle::decode(std::string bytes) {
 Ref<Load<Bundle>> Bundle::open(std::string file) {
     auto load = std::make_shared<Load<Bundle>>();
     load->arrive([load = load.get(), file = std::move(file)] {
-        load->finishWith(Files::exists(file) ? read(Files::read(file)) : Ref<Bundle>());
+        load->finishWith(Files::exists(file) ? read(Files::map(file)) : Ref<Bundle>());
     });
     return load;
 }
@@ -98,13 +99,13 @@ std::vector<std::string> Bundle::names() const {
     return names;
 }
 
-Ref<Object> Bundle::loadFrom(const Bytes& bytes, std::string_view name) {
+Ref<Object> Bundle::loadFrom(const SharedBytes& bytes, std::string_view name) {
     const auto at = files_.find(name);
-    if (at == files_.end() || !bytes) return {};
+    if (at == files_.end() || bytes.empty()) return {};
     auto& kept = loaded_[at->first];
     if (const auto there = kept.lock()) return there;
     const Ref<Object> made =
-        AssetKinds::make({at->first, std::string_view(*bytes).substr(at->second.offset, at->second.size)});
+        AssetKinds::make({at->first, bytes.piece(at->second.offset, at->second.size)});
     kept = made;
     return made;
 }

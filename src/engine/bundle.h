@@ -8,6 +8,7 @@
 #include <typeindex>
 #include <vector>
 
+#include "core/shared_bytes.h"
 #include "engine/operation.h"
 
 namespace engine {
@@ -15,7 +16,7 @@ namespace engine {
 // What an asset is made from.
 struct AssetFile {
     std::string name;  // "Assets/Resources/LocalUI/UIRoot.template"
-    std::string_view bytes;
+    SharedBytes bytes;
 
     std::string stem() const;  // "UIRoot"
 };
@@ -41,9 +42,9 @@ private:
 class Bundle final : public Object {
 public:
     // Done with none when the data is no bundle.
-    static Ref<Load<Bundle>> decode(std::string bytes);
+    static Ref<Load<Bundle>> decode(SharedBytes bytes);
     static Ref<Load<Bundle>> open(std::string file);
-    static Ref<Bundle> read(std::string bytes);
+    static Ref<Bundle> read(SharedBytes bytes);
 
     std::vector<std::string> names() const;
     bool contains(std::string_view name) const { return files_.find(name) != files_.end(); }
@@ -66,17 +67,16 @@ public:
             if (auto found = load<T>(name)) return found;
         return {};
     }
-    // Frees the file. What was loaded from it stays, and what is on its way still arrives.
+    // Lets go of the file. What was loaded from it stays, and what is on its way still arrives.
     void unload() { bytes_ = {}; }
 
 private:
-    using Bytes = std::shared_ptr<const std::string>;  // none once it is unloaded
-    Ref<Object> loadFrom(const Bytes& bytes, std::string_view name);
+    Ref<Object> loadFrom(const SharedBytes& bytes, std::string_view name);
 
     struct File {
         std::size_t offset, size;
     };
-    Bytes bytes_;
+    SharedBytes bytes_;  // none once it is unloaded
     std::map<std::string, File, std::less<>> files_;
     std::map<std::string, std::weak_ptr<Object>, std::less<>> loaded_;
 };

@@ -123,6 +123,13 @@ const char* const Options::usage = R"(Options:
   --content DIR             the packed content, instead of that beside the program
 )";
 
+Vector2 Options::parseSize(const std::string& text) {
+    Vector2 size;
+    if (std::sscanf(text.c_str(), "%fx%f", &size.x, &size.y) != 2 || size.x < 16 || size.y < 16)
+        throw ArgumentError("A window has a size such as 540x960, not " + text);
+    return size;
+}
+
 Options Options::parse(const std::vector<std::string>& arguments) {
     Options options;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
@@ -167,10 +174,7 @@ Options Options::parse(const std::vector<std::string>& arguments) {
             options.clock = DateTime::parse(next());
             if (!options.clock) throw ArgumentError("--clock needs a time such as 2024-05-01T12:00");
         } else if (name == "--window") {
-            const std::string& size = next();
-            if (std::sscanf(size.c_str(), "%fx%f", &options.window.x, &options.window.y) != 2 ||
-                options.window.x < 16 || options.window.y < 16)
-                throw ArgumentError("--window needs a size such as 540x960");
+            options.window = parseSize(next());
         } else if (name == "--set") {
             const std::string& pair = next();
             const std::size_t equals = pair.find('=');
@@ -241,6 +245,16 @@ void Engine::quit(int code) {
     exitCode = std::max(exitCode, code);
 }
 
+void Engine::fitWindow() {
+    Device::fitScreen(Window::size());
+    Canvas::fitAll();
+}
+
+void Engine::resize(Vector2 window) {
+    Window::resize(window);
+    if (current.headless) fitWindow();  // a real window tells when it has changed
+}
+
 void Engine::post(Procedure<> task) { tasks().submit(std::move(task)); }
 
 void Engine::step(float delta) {
@@ -278,8 +292,7 @@ void Engine::frame(float delta) {
                     setFocused(true);
                     break;
                 case Window::Change::Resized:
-                    Device::fitScreen(Window::size());
-                    Canvas::fitAll();
+                    fitWindow();
                     break;
                 case Window::Change::Closed:
                     quit();

@@ -34,6 +34,7 @@ struct Options {
     std::map<std::string, std::string> settings;
 
     static Options parse(const std::vector<std::string>& arguments);
+    static Vector2 parseSize(const std::string& text);  // "540x960"
     static const char* const usage;
 };
 
@@ -52,6 +53,8 @@ public:
     static const Options& options();
     static void quit(int code = 0);  // once the frame is over
 
+    static void resize(Vector2 window);
+
     // The way back from other threads: runs in the next frame, in order, with no lock held. What a task posts runs
     // in the same frame. Behind a task that throws, the others wait for the next frame.
     static void post(Procedure<> task);
@@ -64,6 +67,7 @@ public:
 
 private:
     static void frame(float delta);
+    static void fitWindow();
     static void end();
 };
 

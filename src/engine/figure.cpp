@@ -23,7 +23,8 @@ T read(const boost::json::value& from) {
 
 }  // namespace
 
-Ref<FigureFile> FigureFile::parse(std::string_view bytes) {
+Ref<FigureFile> FigureFile::parse(const SharedBytes& content) {
+    const std::string_view bytes = content;
     const std::size_t line = bytes.find('\n');
     if (line == std::string_view::npos) throw FormatError("this is no figure");
     const auto json = parseJson(bytes.substr(0, line));
@@ -89,7 +90,7 @@ Ref<FigureFile> FigureFile::parse(std::string_view bytes) {
     for (const auto& [name, size] : json.at("skins").as_object()) {
         auto texture = std::make_shared<Texture>(1, 1);
         const auto count = static_cast<std::size_t>(size.as_int64());
-        if (!texture->load(bytes.substr(std::min(offset, bytes.size()), count)))
+        if (!texture->load(content.piece(std::min(offset, bytes.size()), count)))
             throw FormatError("the picture of skin " + std::string(name) + " is broken");
         offset += count;
         file->skins.emplace(std::string(name), std::move(texture));

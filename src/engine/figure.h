@@ -38,7 +38,7 @@ public:
     std::map<std::string, Ref<Texture>, std::less<>> skins;
 
     // The packer's file: a line of JSON, then the PNG of each skin.
-    static Ref<FigureFile> parse(std::string_view bytes);
+    static Ref<FigureFile> parse(const SharedBytes& bytes);
 };
 
 // A figure in the scene or on a screen, playing clips on tracks; a higher track wins over the parts that it moves.

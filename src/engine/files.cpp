@@ -1,6 +1,7 @@
 #include "engine/files.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -63,6 +64,18 @@ std::string Files::read(const std::string& path) {
         else if (errno != EINTR)
             fail("Cannot read", path);
     }
+}
+
+SharedBytes Files::map(const std::string& path) {
+    const Descriptor file{::open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    if (file.number < 0) fail("Cannot read", path);
+    const off_t end = ::lseek(file.number, 0, SEEK_END);
+    if (end <= 0) return {};
+    const auto size = static_cast<std::size_t>(end);
+    void* bytes = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file.number, 0);
+    if (bytes == MAP_FAILED) return read(path);  // a folder of another kind of disk
+    return {std::shared_ptr<const void>(bytes, [size](const void* at) { ::munmap(const_cast<void*>(at), size); }),
+            {static_cast<const char*>(bytes), size}};
 }
 
 std::vector<std::string> Files::list(const std::string& folder) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/errors.h"
+#include "core/shared_bytes.h"
 
 namespace engine {
 
@@ -25,6 +26,8 @@ class Files {
 public:
     static bool exists(const std::string& path);
     static std::string read(const std::string& path);
+    // The same without a copy, for large files that are only ever replaced as a whole.
+    static SharedBytes map(const std::string& path);
     // The names in a folder, sorted; none when there is no such folder.
     static std::vector<std::string> list(const std::string& folder);
     static void remove(const std::string& path);  // harmless when it isn't there

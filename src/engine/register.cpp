@@ -16,12 +16,13 @@ namespace {
 
 Ref<Object> readAtlas(const AssetFile& file) {
     // A line of JSON, then the picture.
-    const std::size_t line = file.bytes.find('\n');
+    const std::string_view text = file.bytes;
+    const std::size_t line = text.find('\n');
     if (line == std::string_view::npos) throw FormatError("this is no atlas");
     auto atlas = std::make_shared<SpriteAtlas>(file.stem());
     auto texture = std::make_shared<Texture>(1, 1);
-    if (!texture->load(file.bytes.substr(line + 1))) throw FormatError("its picture is broken");
-    const auto index = parseJson(file.bytes.substr(0, line));
+    if (!texture->load(file.bytes.piece(line + 1))) throw FormatError("its picture is broken");
+    const auto index = parseJson(text.substr(0, line));
     for (const auto& from : index.as_array()) {
         const JsonRules rules{.positional = true};
         auto sprite = std::make_shared<Sprite>();
@@ -75,7 +76,7 @@ void registerEngineClasses() {
     AssetKinds::add<AnimatorFile>(".animator", [](const AssetFile& file) { return AnimatorFile::parse(file.bytes); });
     AssetKinds::add<FigureFile>(".figure", [](const AssetFile& file) { return FigureFile::parse(file.bytes); });
     AssetKinds::add<TextAsset>(
-        ".txt", [](const AssetFile& file) { return std::make_shared<TextAsset>(std::string(file.bytes)); });
+        ".txt", [](const AssetFile& file) { return std::make_shared<TextAsset>(file.bytes.text()); });
     AssetKinds::add<BundleManifest>("assetbundlemanifest",
                                     [](const AssetFile& file) { return BundleManifest::parse(file.name, file.bytes); });
     AssetKinds::add<Shader>(".shader", [](const AssetFile& file) { return std::make_shared<Shader>(file.stem()); });

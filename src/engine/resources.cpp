@@ -44,7 +44,7 @@ std::vector<std::string> Resources::names() { return bundle ? bundle->names() : 
 
 void Resources::open(const std::string& file) {
     kept.clear();
-    bundle = Files::exists(file) ? Bundle::read(Files::read(file)) : Ref<Bundle>();
+    bundle = Files::exists(file) ? Bundle::read(Files::map(file)) : Ref<Bundle>();
     if (!bundle) Log::error("The game's content is missing: " + file);
 }
 

@@ -179,11 +179,17 @@ void addBuiltIn() {
     add("clock", [](std::string_view seconds) {
         return at([time = numberIn(std::string(seconds))] { WallClock::move(TimeSpan::fromSeconds(time)); });
     });
+    add("window", [](std::string_view size) {
+        return at([size = Options::parseSize(std::string(size))] { Engine::resize(size); });
+    });
     add("network", [](std::string_view state) { return at([on = state != "off"] { Web::setReachable(on); }); });
     add("expect", [](std::string_view arguments) {
-        const std::size_t space = std::min(arguments.find(' '), arguments.size());
-        const std::string wanted(arguments.substr(std::min(space + 1, arguments.size())));
-        return whenFound(std::string(arguments.substr(0, space)), [wanted](SceneObject& object) {
+        // A name that holds blanks stands in quotes.
+        const bool quoted = arguments.starts_with('"');
+        if (quoted) arguments.remove_prefix(1);
+        const std::size_t end = std::min(arguments.find(quoted ? '"' : ' '), arguments.size());
+        const std::string wanted(arguments.substr(std::min(end + (quoted ? 2 : 1), arguments.size())));
+        return whenFound(std::string(arguments.substr(0, end)), [wanted](SceneObject& object) {
             return at([&object, wanted] {
                 const std::string shown = Script::textOf(object);
                 if (shown != wanted) throw Error(object.path() + " shows \"" + shown + "\"");

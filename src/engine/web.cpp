@@ -177,13 +177,16 @@ Ref<UrlLoader> UrlLoader::start(const std::string& address) {
     loader->arrive([loader = loader.get(), address] {
         if (const Web::Handler* handler = Web::handlerOf(address)) {
             const auto answer = (*handler)({"GET", address, {}});
-            answer ? loader->bytes_ = *answer : loader->errorText_ = "There is nothing at " + address;
+            if (answer)
+                loader->bytes_ = *answer;
+            else
+                loader->errorText_ = "There is nothing at " + address;
         } else {
             std::string path = address;
             if (path.starts_with("file:"))
                 path = "/" + path.substr(std::min(path.find_first_not_of('/', 5), path.size()));
             try {
-                loader->bytes_ = Files::read(path);
+                loader->bytes_ = Files::map(path);
             } catch (const FileError& error) {
                 loader->errorText_ = error.message();
             }

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/shared_bytes.h"
 #include "engine/operation.h"
 
 namespace engine {
@@ -55,11 +56,12 @@ class UrlLoader final : public Operation {
 public:
     explicit UrlLoader(std::string address) : address_(std::move(address)) {}
     static Ref<UrlLoader> start(const std::string& address);
-    const std::string& bytes() const { return bytes_; }
+    const SharedBytes& bytes() const { return bytes_; }
     const std::string& errorText() const { return errorText_; }  // empty on success
 
 private:
-    std::string address_, bytes_, errorText_;
+    std::string address_, errorText_;
+    SharedBytes bytes_;
 };
 
 class Web {

@@ -151,6 +151,15 @@ void Window::close() {
     SDL_Quit();
 }
 
+void Window::resize(Vector2 size) {
+    if (window) return SDL_SetWindowSize(window, static_cast<int>(size.x), static_cast<int>(size.y));
+    windowSize = size;
+    if (!renderer) return;
+    Texture::forgetCard();
+    SDL_DestroyRenderer(std::exchange(renderer, nullptr));
+    SDL_FreeSurface(std::exchange(canvas, nullptr));
+}
+
 std::vector<Window::Change> Window::poll() {
     std::vector<Change> changes;
     int width = 1, height = 1;

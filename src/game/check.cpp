@@ -14,13 +14,18 @@
 #include "game/features.h"
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/config_data_loader.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/reward.h"
 #include "rules/money/cost_handler.h"
+#include "rules/shop/package_controller.h"
 #include "rules/table_rules.h"
 #include "rules/texts/localization.h"
+#include "rules/texts/localization_resolver.h"
+#include "rules/texts/sprite_resolver.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
 #include "ui/ui_controller.h"
@@ -96,13 +101,39 @@ void check(const AccessoriesInfo& accessory) {
 
 void check(const GachaInfo& gacha) { checkSprite("egg_" + gacha.gachaID); }
 
+void check(const BountyMissionItemInfo& mission) {
+    checkSprite(mission.spriteName);
+    checkSprite(mission.mapSprite());
+    checkTemplate("BountyMission/Monsters/" + mission.templateName);
+}
+
+void check(const ExpeditionInfo& route) {
+    const auto background = engine::Resources::load<engine::Texture>(route.bgTexturePath);
+    mustExist(static_cast<bool>(background), "picture", route.bgTexturePath);
+    checkSprite(route.fgSpriteName);
+}
+
+void check(const ProductInfo& product) {
+    LocalizationResolver::localizeTitle(product);  // tells when it has none
+    const ProductCategory section = product.category;
+    if (section == ProductCategory::Hidden) return;  // its offer has a picture
+    if (product.isBundle())
+        checkSprite(SpriteResolver::getBundleSpriteName(product.productId));
+    else
+        checkSprite(SpriteResolver::getSpriteName(*product.getRewards().at(0)));
+    if (product.isBundle() || section == ProductCategory::Addon || section == ProductCategory::DailyDelivery)
+        checkSprite(SpriteResolver::getBannerSpriteName(product.productId));
+}
+void check(const PackageInfo& offer) { checkTemplate(offer.templateName); }
+
 template <class... Row>
 void checkAnyOf(const Type& type, const void* value) {
     ((*type.info == typeid(Row) ? check(*static_cast<const Row*>(value)) : void()), ...);
 }
 void checkReference(const Type& type, const void* value) {
     checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
-               AccessoriesInfo, GachaInfo>(type, value);
+               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo, ProductInfo, PackageInfo>(type,
+                                                                                                            value);
 }
 
 void checkTables() {

@@ -7,11 +7,11 @@ namespace Kelmar {
 
 using namespace TorqEngine;
 
-// The one current time of the game: the device's clock, corrected by the server's as soon as one has answered. Moving
-// the device's clock gains nothing from then on.
+// The one current time of the game: the device's clock until the server has answered, and from then on the server's
+// time and what has really passed since. Moving the device's clock gains nothing any more.
 class SynchronizedTime {
 public:
-    static DateTime now() { return convertToServerTime(WallClock::now()); }
+    static DateTime now();
     // The player's own midnights, by the corrected clock.
     static DateTime startOfDay();
     static DateTime endOfDay();
@@ -19,6 +19,8 @@ public:
     static TimeSpan timeSince(DateTime serverTime) { return now() - serverTime; }
     // The end no longer belongs to it.
     static bool isBetween(DateTime serverStartTime, DateTime serverEndTime);
+    // What was begun while the device's clock was ahead begins now, once the server has answered. The maximum is never.
+    static DateTime notInFuture(DateTime start);
     static DateTime convertToServerTime(DateTime localTime);
     static DateTime parseUnixTimestamp(std::int64_t milliseconds);
 
@@ -33,6 +35,10 @@ public:
     [[nodiscard]] static Ref<Registration> registerOnSynchronize(Procedure<> action);
     // Called at once, and then none is returned, or at the end of the next attempt.
     [[nodiscard]] static Ref<Registration> registerOnSynchronizeOnce(Procedure<> action);
+    // For what starts anew each day: called at each midnight of the player, at the end of every attempt, since that may
+    // have moved the clock to another day, and at once when one has ended already. A new day has begun for whoever
+    // looked last before `startOfDay`.
+    [[nodiscard]] static Ref<Registration> registerOnDay(Procedure<> look);
 };
 
 }  // namespace Kelmar

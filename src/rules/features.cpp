@@ -1,9 +1,17 @@
 #include "rules/features.h"
 
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/subscription_info.h"
 #include "rules/texts/help_info.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/bank_info.h"
@@ -26,7 +34,10 @@ std::vector<IConfigInfoLoader*> configTables() {
                   EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
                   DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
                   TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
-                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager>();
+                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
+                  DailyMissionInfoManager, DailyRewardInfoManager, AchievementInfoManager, MainMissionInfoManager,
+                  BountyMissionInfoManager, RarityDpsInfoManager, ExpeditionInfoManager, ProductInfoManager,
+                  SubscriptionInfoManager, PackageInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

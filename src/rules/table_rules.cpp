@@ -4,12 +4,17 @@
 #include <set>
 
 #include "core/extensions/enum_extension.h"
+#include "online/server_controller.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/treehouse_controller.h"
 #include "rules/money/info_util.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/subscription_info.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/egg_info.h"
 #include "rules/tower/elevator_info.h"
@@ -23,10 +28,10 @@ namespace {
 constexpr Awaken tiers[] = {Awaken::Awaken0, Awaken::Awaken1};
 constexpr int rarities = 6;
 
-template <class Rows>
-bool addUpToOne(const Rows& rows) {
+template <class Rows, class Share>
+bool addUpToOne(const Rows& rows, Share share) {
     double sum = 0;
-    for (const auto& row : rows) sum += row.percentage;
+    for (const auto& row : rows) sum += std::invoke(share, row);
     return std::abs(sum - 1) < 1e-6;
 }
 
@@ -36,6 +41,39 @@ bool counted(const Rows& rows, int first) {
     for (const auto& row : rows)
         if (row.level != first++) return false;
     return !rows.empty();
+}
+
+using Rewards = std::vector<Ref<const IReward>>;
+
+bool isWorthSomething(const IReward& reward) {
+    if (const auto* money = dynamic_cast<const CurrencyReward*>(&reward)) return money->amount > 0;
+    if (const auto* boost = dynamic_cast<const BoostReward*>(&reward))
+        return boost->multiplier > 1 && boost->duration > 0 && boost->amount > 0;
+    if (const auto* cash = dynamic_cast<const InstantCashReward*>(&reward))
+        return cash->duration > 0 && cash->amount > 0;
+    if (const auto* souls = dynamic_cast<const DragonSoulReward*>(&reward))
+        return souls->amount > 0 && souls->rarity() >= 1 && souls->rarity() <= rarities;
+    if (const auto* chest = dynamic_cast<const ChestReward*>(&reward)) return chest->amount > 0;
+    if (const auto* delivery = dynamic_cast<const SubscriptionReward*>(&reward)) return delivery->duration > 0;
+    if (const auto* days = dynamic_cast<const DailyRewardReward*>(&reward)) return days->quota > 0;
+    if (const auto* product = dynamic_cast<const NonConsumableReward*>(&reward))
+        return ProductInfoManager::instance()->containsKey(product->id);
+    const auto& character = dynamic_cast<const CharacterReward&>(reward);
+    return characterInfo(character.characterType, character.id) != nullptr;
+}
+
+BigInt moneyIn(const Rewards& rewards, CurrencyType currency) {
+    BigInt sum;
+    for (const auto& reward : rewards)
+        if (const auto money = as<const CurrencyReward>(reward); money && money->currencyType == currency)
+            sum += money->amount;
+    return sum;
+}
+BigInt priceIn(const ProductInfo& product, CurrencyType currency) {
+    for (const auto& cost : product.getCost())
+        if (const auto price = as<const CurrencyCost>(cost); price && price->currencyType == currency)
+            return price->amount;
+    return 0;
 }
 
 // Looks at tables and remembers the rules that don't hold.
@@ -195,7 +233,7 @@ public:
         using Table = GachaInfoManager;
         std::set<std::pair<CurrencyType, int>> prices;  // of a dragon
         eachRow<Table>([&](const GachaInfo& gacha, const auto& expect) {
-            expect(addUpToOne(gacha.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(gacha.rewards, &GachaInfoRow::percentage), "the shares don't add up to 1");
             expect(gacha.costAmount() > 0 && gacha.increasePerGacha > 0, "it has no price");
             if (gacha.type == InventoryItemType::Dragon) prices.emplace(gacha.currencyType(), gacha.costAmount());
             for (const GachaInfoRow& row : gacha.rewards)
@@ -245,13 +283,126 @@ public:
         });
 
         eachRow<ChestInfoManager>([&](const ChestInfo& chest, const auto& expect) {
-            expect(addUpToOne(chest.rewards), "the shares don't add up to 1");
+            expect(addUpToOne(chest.rewards, &ChestRewardList::percentage), "the shares don't add up to 1");
             for (const ChestRewardList& row : chest.rewards)
                 expect(std::any_of(found.begin(), found.end(),
                                    [&](const auto& item) { return item.second == static_cast<int>(row.rewardTier); }),
                        "there is no accessory of " + toText(row.rewardTier));
         });
         expectRowFor<ChestInfoManager, ChestTier>();
+    }
+
+    void bountyMissions() {
+        constexpr int places = 6;  // for dragons in the arena
+        eachRow<BountyMissionInfoManager>([](const BountyMissionInfo& row, const auto& expect) {
+            expect(addUpToOne(row.list, &BountyMissionItemInfo::_probability), "the chances don't add up to 1");
+            int index = 0;
+            for (const BountyMissionItemInfo& mission : row.list) {
+                const std::string name = "mission " + toText(index) + ": ";
+                expect(mission.index == index++, name + "missions are numbered from 0 on, without a gap");
+                expect(mission.fightDuration > 0 && mission.hpMultiplier > 0, name + "there is nothing to fight");
+                expect(mission.maxAgent > 0 && mission.maxAgent <= places, name + "so many dragons can't go");
+                expect(mission.rewardCount > 0 && mission.rewardCount <= static_cast<int>(mission.rewardList.size()),
+                       name + "so many rewards can't be drawn");
+                expect(RarityDpsInfoManager::instance()->containsKey(mission.rarity), name + "there is no such rarity");
+            }
+        });
+        expectRowFor<BountyMissionInfoManager, Difficulty>();
+        for (int rarity = 1; rarity <= rarities; ++rarity)
+            expect<RarityDpsInfoManager>(RarityDpsInfoManager::instance()->containsKey(rarity),
+                                         "there is no row for rarity " + toText(rarity));
+    }
+
+    void expeditions() {
+        using Table = ExpeditionInfoManager;
+        eachRow<Table>([](const ExpeditionInfo& route, const auto& expect) {
+            const auto seconds = &ExpeditionController::stringToSeconds;
+            expect(seconds(route.duration) > seconds(route.durationVariation), "it may take no time at all");
+            expect(route.rewardCount > 0, "there is nothing to find");
+            expect(addUpToOne(route.drawableRewards(), &DrawableReward::probability), "the shares don't add up to 1");
+        });
+        expect<Table>(addUpToOne(Table::instance()->allValues(), &ExpeditionInfo::probability),
+                      "the shares of its rows don't add up to 1");
+        expectRowFor<Table, ExpeditionRarity>();
+    }
+
+    void products() {
+        using Table = ProductInfoManager;
+        using enum ProductCategory;
+        static const std::map<ProductCategory, RewardType> contents{{Addon, RewardType::NonConsumable},
+                                                                    {Boost, RewardType::Boost},
+                                                                    {Chest, RewardType::Chest},
+                                                                    {DailyDelivery, RewardType::Subscription},
+                                                                    {DailyReward, RewardType::DailyReward},
+                                                                    {HardCurrency, RewardType::Currency},
+                                                                    {InstantCash, RewardType::InstantCash}};
+        eachRow<Table>([&](const ProductInfo& product, const auto& expect) {
+            const Rewards rewards = product.getRewards();
+            expect(!rewards.empty() && std::all_of(rewards.begin(), rewards.end(),
+                                                   [](const auto& reward) { return isWorthSomething(*reward); }),
+                   "the player gets nothing");
+            const ProductCategory section = product.category;
+            expect(product.oneTimePurchase == (section == Addon || section == Bundles || section == Hidden),
+                   "its section says whether it is sold once");
+            expect(!product.cost.empty() || section == Addon || section == Bundles, "a present is given once");
+            for (const auto& cost : product.getCost()) {
+                const auto price = as<const CurrencyCost>(cost);
+                expect(price && price->amount > 0, "its price is no money");
+            }
+            const auto content = contents.find(section);
+            if (content != contents.end())
+                expect(!product.isBundle() && rewards.at(0)->type() == content->second, "it lies in the wrong section");
+            expect(product.isBundle() || rewards.at(0)->type() != RewardType::DragonSoul,
+                   "single souls can't be shown to whoever buys them");
+            if (section == Addon)
+                expect(product.rewards.at(0) == "NonConsumable(" + product.productId + ")", "it gives another product");
+            if (!product.oneTimePurchase) expectNoGain(product, rewards, 1, expect);
+        });
+        for (const char* id : {"Double_Forever_Idle", "Double_Forever_Income", "BountyTicket_Expansion",
+                               "Awakening_Ingredient_Reduction"})
+            expect<Table>(Table::instance()->containsKey(id), "there is no row " + std::string(id));
+    }
+    // Gems that bring more gems, also by way of the tickets that are sold for them, would never end.
+    template <class Expect>
+    static void expectNoGain(const ProductInfo& product, const Rewards& rewards, int times, const Expect& expect) {
+        const BigInt price = priceIn(product, CurrencyType::HardCurrency);
+        if (price == 0) return;
+        const BigInt gems = moneyIn(rewards, CurrencyType::HardCurrency) * times;
+        const BigInt tickets = moneyIn(rewards, CurrencyType::GachaTicket) * times;
+        bool gain = gems >= price;
+        for (const auto& sale : ProductInfoManager::instance()->ofCategory(ProductCategory::HardCurrency))
+            if (const BigInt each = priceIn(*sale, CurrencyType::GachaTicket); each > 0)
+                gain |= tickets * moneyIn(sale->getRewards(), CurrencyType::HardCurrency) >= (price - gems) * each;
+        expect(!gain, "it brings more gems than it costs");
+    }
+
+    void subscriptions() {
+        eachRow<SubscriptionInfoManager>([&](const SubscriptionInfo& subscription, const auto& expect) {
+            const auto product = subscription.productInfo();
+            const auto sale = as<const SubscriptionReward>(product->getRewards().at(0));
+            expect(sale && sale->subscriptionType == subscription.type, "its product sells another");
+            expect(!subscription.rewards.empty(), "nothing is delivered");
+            if (sale) expectNoGain(*product, subscription.getRewards(), sale->duration, expect);
+        });
+        expectRowFor<SubscriptionInfoManager, SubscriptionType>();
+    }
+
+    void offers() {
+        using Table = PackageInfoManager;
+        const auto& table = *Table::instance();
+        eachRow<Table>([&](const PackageInfo& offer, const auto& expect) {
+            const auto product = offer.productInfo();
+            expect(product->category == ProductCategory::Hidden, "its product is in the shop, too");
+            expect(TimeResolver::decodeTime(offer.effectTime) > 0 && TimeResolver::decodeTime(offer.coolDown) > 0,
+                   "it takes no time");
+            for (const std::string& next : {offer.purchasedNext, offer.rejectedNext})
+                expect(next.empty() || table.containsKey(next), "it leads to no offer");
+            std::string next = offer.purchasedNext;
+            for (std::size_t i = 0; i < table.allValues().size() && !next.empty(); ++i)
+                next = table.get(next)->purchasedNext;
+            expect(next.empty(), "whoever buys everything is led round for ever");
+        });
+        expect<Table>(table.containsKey(PackageController::STARTER_PACK), "there is no first offer");
     }
 };
 
@@ -270,6 +421,11 @@ std::vector<std::string> brokenTableRules() {
     rules.draws();
     rules.rooms();
     rules.accessories();
+    rules.bountyMissions();
+    rules.expeditions();
+    rules.products();
+    rules.subscriptions();
+    rules.offers();
     rules.expectRowFor<DailyLimitInfoManager, DailyLimitType>();
     return std::move(rules.broken);
 }

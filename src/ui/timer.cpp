@@ -53,19 +53,36 @@ std::string TimerFormatter::format(TimeSpan time) const {
     return text;
 }
 
+double CountdownTimer::Rest::now() const {
+    return running ? std::max(seconds - (WallClock::passed() - since).totalSeconds(), 0.0) : seconds;
+}
+
+void CountdownTimer::Rest::set(double left, bool run) {
+    seconds = left;
+    since = WallClock::passed();
+    running = run;
+}
+
 CountdownTimer::CountdownTimer(double duration) {
+    write(BinderProperty::countdownRestProperty, Function<double>([rest = rest_] { return rest->now(); }));
     setActive(false);
     if (duration > 0) setDuration(duration);
 }
 
 void CountdownTimer::setActive(bool active) {
+    rest_->set(rest_->now(), active);
     write(BinderProperty::countdownEnableProperty, active);
-    if (active) write(BinderProperty::countdownStartProperty, WallClock::passed());
 }
 
 void CountdownTimer::setDuration(double seconds) {
     duration_ = seconds;
+    rest_->set(seconds, rest_->running);
     write(BinderProperty::countdownAmountProperty, seconds);
+}
+
+void CountdownTimer::updateRemaining(double seconds) {
+    rest_->set(seconds, rest_->running);
+    write(BinderProperty::countdownRemainingProperty, seconds);
 }
 
 double TimerBase::currentTime() const { return engine::Time::now(); }
@@ -78,17 +95,21 @@ void TimerBase::monitorProperties() {
         updatePassiveTimer();
     });
     watch<double>(BinderProperty::countdownAmountProperty, [this](double seconds) {
-        duration = remainingTime_ = seconds;
+        duration = seconds;
+        remainingTime_ = rest(seconds);
         updatePassiveTimer();
     });
-    watch<double>(BinderProperty::countdownRemainingProperty, [this](double seconds) { remainingTime_ = seconds; });
-    watch<TimeSpan>(BinderProperty::countdownStartProperty, [this](TimeSpan start) {
-        if (running_) remainingTime_ = std::max(remainingTime_ - (WallClock::passed() - start).totalSeconds(), 0.0);
-    });
+    watch<double>(BinderProperty::countdownRemainingProperty,
+                  [this](double seconds) { remainingTime_ = rest(seconds); });
     watch<DateTime>(BinderProperty::dateTimeProperty, [this](DateTime finish) {
         finish_ = finish;
         if (finish != DateTime::minimum()) duration = timeLeft();
     });
+}
+
+double TimerBase::rest(double told) const {
+    const Value ask = myScope_->getProperty(BinderProperty::countdownRestProperty);
+    return ask.empty() ? told : ask.get<Function<double>>()();
 }
 
 void TimerBase::updatePassiveTimer() { disableTime_ = running_ && !object().active() ? currentTime() : none; }

@@ -23,8 +23,8 @@ private:
     std::vector<Part> parts_;
 };
 
-// The model of a countdown. It starts and stops it and never counts itself: the binder that shows it does. A binder
-// that comes late takes off what has passed since the start.
+// The model of a countdown. It starts and stops it; the binder that shows it counts. One that comes late asks the model
+// what is left.
 class CountdownTimer : public UIElement {
 public:
     using Formatter = Function<TimeSpan, std::string>;  // the time left as the player reads it
@@ -40,7 +40,7 @@ public:
         start();
     }
     void setTimer(double seconds) { setDuration(seconds); }
-    void updateRemaining(double seconds) { write(BinderProperty::countdownRemainingProperty, seconds); }
+    void updateRemaining(double seconds);
     void pause() { setActive(false); }
     void reset() {
         setDuration(duration_);
@@ -53,6 +53,16 @@ public:
     void setTimerFormatter(Formatter formatter) { write(BinderProperty::timeFormatterProperty, std::move(formatter)); }
 
 private:
+    // By the time that really passes. The properties know it too, and may outlive this.
+    struct Rest {
+        double now() const;
+        void set(double left, bool run);
+
+        double seconds = 0;
+        TimeSpan since;
+        bool running = false;
+    };
+    const std::shared_ptr<Rest> rest_ = std::make_shared<Rest>();
     double duration_ = 0;
 };
 
@@ -88,6 +98,8 @@ protected:
     double duration = 0;
 
 private:
+    // What the model has told may be old, so it is asked, where it can answer.
+    double rest(double told) const;
     // Notes when a running countdown was hidden.
     void updatePassiveTimer();
     double timeLeft() const { return std::max((finish_ - now()).totalSeconds(), 0.0); }

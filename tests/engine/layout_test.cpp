@@ -1,4 +1,7 @@
+#include <SDL_image.h>
+
 #include "core/json.h"
+#include "engine/files.h"
 #include "engine/template_reader.h"
 #include "engine/widgets.h"
 #include "engine/window.h"
@@ -150,4 +153,44 @@ TEST_F(Widgets, TypingEditsOneLineAndEndsWithReturn) {
     EXPECT_EQ(field->text(), "b");
     field->object().setActive(false);
     EXPECT_EQ(ends, "aé|b|");
+}
+
+TEST_F(Widgets, ErasingTakesWholeLetters) {
+    const auto field = place(R"({"rect": {}, "Image": {}, "InputField": {}})")->get<InputField>();
+    EventSystem::current()->select(&field->object());
+    const std::pair<const char*, const char*> cases[] = {
+        {"ab", "a"}, {"é", ""}, {"ae\u0301", "a"}, {"aกี้", "a"}, {"x👍🏽", "x"}, {"x👨‍👩‍👧", "x"},
+        {"🇩🇪🇫🇷", "🇩🇪"}, {"x🇩🇪", "x"}, {"❤️", ""}};
+    for (const auto& [before, after] : cases) {
+        field->setText(before);
+        Input::push({Input::Event::Kind::KeyDown, {}, 0, Key::Backspace});
+        steps(1);
+        EXPECT_EQ(field->text(), after) << before;
+    }
+}
+
+TEST_F(Widgets, PicturesCanBeMirrored) {
+    SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormat(0, 600, 400, 32, SDL_PIXELFORMAT_RGBA32);
+    const SDL_Rect left{0, 0, 300, 400}, right{300, 0, 300, 400};
+    SDL_FillRect(drawn, &left, SDL_MapRGB(drawn->format, 255, 0, 0));
+    SDL_FillRect(drawn, &right, SDL_MapRGB(drawn->format, 0, 0, 255));
+    const auto texture = std::make_shared<Texture>(drawn);
+    for (const char* scale : {"[1, 1]", "[-1, 1]", "[-1, -1]"}) {
+        const auto image = place(std::string(R"({"rect": {"anchor": "fill"}, "RawImage": {}, "scale": )") + scale + "}");
+        image->get<RawImage>()->setTexture(texture);
+        const std::string file = Paths::data() + "/mirrored.png";
+        Window::shoot(file);
+        SDL_Surface* shot = SDL_ConvertSurfaceFormat(IMG_Load(file.c_str()), SDL_PIXELFORMAT_RGBA32, 0);
+        const bool mirrored = scale[1] == '-';
+        for (int y = 10; y < shot->h; y += 100)
+            for (const int x : {10, shot->w / 4, shot->w * 3 / 4, shot->w - 10}) {
+                const auto* pixel = static_cast<const Uint8*>(shot->pixels) + y * shot->pitch + x * 4;
+                const bool red = (x < shot->w / 2) != mirrored;
+                EXPECT_EQ(pixel[0], red ? 255 : 0) << scale << " at " << x << ", " << y;
+                EXPECT_EQ(pixel[2], red ? 0 : 255) << scale << " at " << x << ", " << y;
+            }
+        SDL_FreeSurface(shot);
+        Scene::destroy(image);
+        steps(1);
+    }
 }

@@ -184,13 +184,13 @@ TEST_F(Game, SavesPowerWhenNobodyPlays) {
     for (const Case& each : cases) {
         DevStateMachine::instance()->goToState(each.screen);
         game.currentIdleThresholdInMinutes = each.threshold;
-        game.resetIdleCounter(false);
+        game.resetIdleCounter();
         steps(each.minutes, 60);
         EXPECT_EQ(current(), each.after) << each.what;
     }
     DevStateMachine::instance()->goToState(Battle);
     game.currentIdleThresholdInMinutes = 10;
-    game.resetIdleCounter(false);
+    game.resetIdleCounter();
     steps(9, 60);
     press(engine::Key::Space);  // somebody is there
     steps(9, 60);

@@ -74,6 +74,30 @@ TEST_F(Countdown, ThatIsFirstShownLateHasGoneOnFromItsStart) {
     EXPECT_EQ(shown(), "6");
 }
 
+TEST_F(Countdown, ThatWasCorrectedOrPausedIsRightInALabelThatComesLater) {
+    SynchronizedTime::synchronize(WallClock::now());
+    const auto pass = [](double minutes) { engine::Engine::away(TimeSpan::fromMinutes(minutes)); };
+    const std::pair<const char*, std::function<void(CountdownTimer&)>> changes[] = {
+        {"corrected", [](CountdownTimer& late) { late.updateRemaining(40.5 * 60); }},
+        {"paused",
+         [&](CountdownTimer& late) {
+             late.pause();
+             pass(15);
+             late.start();
+         }},
+    };
+    for (const auto& [change, apply] : changes) {
+        CountdownTimer late;
+        late.start(70.5 * 60);
+        pass(30);
+        apply(late);
+        pass(1);
+        label->get<TorqScope>()->setProperty(Ref<PropertySource>(late.map()));
+        steps(2);
+        EXPECT_EQ(shown(), "39") << change;
+    }
+}
+
 // The player sets the device's clock ahead, and the server sets it right.
 TEST_F(Countdown, MovedClocksAndTheirCorrectionMoveNoLengthAndEveryDate) {
     SynchronizedTime::synchronize(WallClock::now());
@@ -92,10 +116,10 @@ TEST_F(Countdown, MovedClocksAndTheirCorrectionMoveNoLengthAndEveryDate) {
     date.start(SynchronizedTime::now() + TimeSpan::fromMinutes(30.5));
     WallClock::move(tenMinutes);
     steps(2);
-    EXPECT_EQ(shown(), "20");
-    SynchronizedTime::synchronize(SynchronizedTime::now() - tenMinutes);
-    steps(2);
     EXPECT_EQ(shown(), "30");
+    SynchronizedTime::synchronize(SynchronizedTime::now() + tenMinutes);
+    steps(2);
+    EXPECT_EQ(shown(), "20");
     date.start(300.5);
     steps(2);
     EXPECT_EQ(shown(), "5");

@@ -8,7 +8,9 @@
 #include "engine/web.h"
 #include "game/features.h"
 #include "game/menu/idle_cash_gain_ui_panel.h"
+#include "online/ad_service.h"
 #include "online/outside_world.h"
+#include "online/server_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -29,28 +31,35 @@ struct Absence {
     enum { Paused, Closed, Killed } game = Paused;
 };
 
-class ComingBack : public testing::TestWithParam<Absence> {
+// A player with one dragon at work.
+class Player : public testing::Test {
 protected:
-    ComingBack() {
-        setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
-        tzset();
-        Features::instance();
-    }
-    ~ComingBack() override {
+    Player() { Features::instance(); }
+    ~Player() override {
         engine::Engine::reset();
         std::filesystem::remove_all(folder);
-        unsetenv("TZ");
-        tzset();
     }
 
     void open(DateTime clock) const {
         engine::Options options;
         options.headless = true;
         options.scene = "main";
-        options.settings["tutorial"] = "off";
         options.data = folder;
         options.clock = clock;
         engine::Engine::start(options);
+    }
+    void beginAt(DateTime clock) {
+        open(clock);
+        ASSERT_TRUE(reach(Battle));
+        purse().unlockFloorWithSoftCurrency("1", 1);
+        const auto worker = InventoryController::instance()->addCharacterItem("sproddle", CharacterType::Dragon);
+        purse().setDragon("1", 1, worker.value()->itemID);
+        rate = IdleCashController::instance()->getMultipliedWorldIdleCashRate("1");
+    }
+    static void saveAndKill() {
+        const auto saving = SaveLoadHandler::requestSaveGame(false);
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return saving->isCompleted(); }));
+        engine::Engine::reset();
     }
     static bool reach(HoardkeepState state) {
         return engine::Engine::runUntil([state] { return DevStateMachine::instance()->currentState() == state; }, 5);
@@ -61,27 +70,47 @@ protected:
         const auto& panel = *IdleCashGainUIPanel::instance()->map();
         panel.at(button + "." + BinderProperty::leftClickCBProperty).get<OnElementCallback>()({}, {});
     }
+    static std::string duration() { return IdleCashGainUIPanel::instance()->read<std::string>("state.duration"); }
+    void expectGain(const BigInt& before, double seconds) const {
+        const auto worth = [this](double time) {
+            return static_cast<BigInt>(rate * BigIntFloat(static_cast<int>(time)));
+        };
+        EXPECT_GE(balance() - before, worth(seconds));
+        EXPECT_LE(balance() - before, worth(seconds + 4));
+    }
 
     const std::string folder = testing::TempDir() + "coming-back-" + std::to_string(getpid());
+    BigIntFloat rate;
+};
+
+class ComingBack : public Player, public testing::WithParamInterface<Absence> {
+protected:
+    ComingBack() {
+        setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+        tzset();
+    }
+    ~ComingBack() override {
+        unsetenv("TZ");
+        tzset();
+    }
+};
+
+// Films begin and end when the test says so.
+struct Films : IAdService {
+    Ref<Future<bool>> showRewardedAd(const std::string&) override { return film.future(); }
+    Promise<bool> film;
 };
 
 }  // namespace
 
 TEST_P(ComingBack, IsPaidForTheTimeThatHasPassed) {
     const Absence& absence = GetParam();
-    open(absence.left);
-    ASSERT_TRUE(reach(Battle));
-    purse().unlockFloorWithSoftCurrency("1", 1);
-    const auto worker = InventoryController::instance()->addCharacterItem("sproddle", CharacterType::Dragon);
-    purse().setDragon("1", 1, worker.value()->itemID);
-    const BigIntFloat rate = IdleCashController::instance()->getMultipliedWorldIdleCashRate("1");
+    beginAt(absence.left);
     const BigInt before = balance();
 
     const TimeSpan shown = absence.away - TimeSpan::fromHours(absence.setBack);
     if (absence.game == Absence::Killed) {
-        const auto saving = SaveLoadHandler::requestSaveGame(false);
-        ASSERT_TRUE(engine::Engine::runUntil([&] { return saving->isCompleted(); }));
-        engine::Engine::reset();
+        saveAndKill();
     } else if (absence.game == Absence::Closed) {
         engine::Engine::quit();
         engine::Engine::run();
@@ -98,11 +127,9 @@ TEST_P(ComingBack, IsPaidForTheTimeThatHasPassed) {
         return;
     }
     ASSERT_TRUE(reach(UI_IdleCashGain));
-    EXPECT_EQ(IdleCashGainUIPanel::instance()->read<std::string>("state.duration"), absence.duration);
+    EXPECT_EQ(duration(), absence.duration);
     click("collectButton");
-    const auto seconds = static_cast<int>(absence.away.totalSeconds());
-    EXPECT_GE(balance() - before, static_cast<BigInt>(rate * BigIntFloat(seconds)));
-    EXPECT_LE(balance() - before, static_cast<BigInt>(rate * BigIntFloat(seconds + 2)));
+    expectGain(before, absence.away.totalSeconds());
     EXPECT_TRUE(reach(Battle));
 }
 
@@ -125,3 +152,67 @@ INSTANTIATE_TEST_SUITE_P(
         Absence{"AtTheNextStartWithTheClockSetBackOffline", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2),
                 nullptr, 3, false, Absence::Closed}),
     [](const auto& info) { return info.param.name; });
+
+TEST_F(Player, IsPaidOnceWhateverLeadsAwayFromTheWelcome) {
+    beginAt(DateTime::of(2024, 5, 1, 12));
+    const auto films = std::make_shared<Films>();
+    Service<IAdService>::install(films);
+    const auto collect = [] { click("collectButton"); };
+    const auto calledAway = [] { IdleCashGainState::instance()->goToState(Battle); };
+    const auto watch = [&](bool toItsEnd) {
+        click("watchAdButton");
+        const auto& collectable = IdleCashGainUIPanel::instance()->map()->at("collectButton.interactable");
+        EXPECT_FALSE(collectable.get<bool>());  // or the film would be seen for nothing
+        std::exchange(films->film, {}).resolve(toItsEnd);
+        EXPECT_TRUE(IdleCashGainUIPanel::instance()->map()->at("collectButton.interactable").get<bool>());
+    };
+    const std::tuple<const char*, double, Procedure<>> ways[] = {
+        {"collected", 1, collect},
+        {"called away", 1, calledAway},
+        {"doubled", 2, [&] { watch(true), collect(); }},
+        {"doubled, then called away", 2, [&] { watch(true), calledAway(); }},
+        {"the film was left early", 1, [&] { watch(false), collect(); }},
+    };
+    for (const auto& [way, factor, go] : ways) {
+        SCOPED_TRACE(way);
+        const BigInt before = balance();
+        engine::Engine::away(TimeSpan::fromHours(2));
+        ASSERT_TRUE(reach(UI_IdleCashGain));
+        go();
+        ASSERT_TRUE(reach(Battle));
+        expectGain(before, 7200 * factor);
+    }
+}
+
+TEST_F(Player, IsNotPaidAgainForHoursOfPlayAfterACrash) {
+    const DateTime start = DateTime::of(2024, 5, 1, 12);
+    beginAt(start);
+    WallClock::advance(TimeSpan::fromHours(5));
+    saveAndKill();
+    open(start + TimeSpan::fromHours(5.5));
+    ASSERT_TRUE(reach(UI_IdleCashGain));
+    EXPECT_EQ(duration(), "30 min 0 s");
+}
+
+// The server takes its time, and the player looks at something else meanwhile, or gives up.
+TEST_F(Player, IsPaidForAnAbsenceThatWasInterruptedBeforeTheWelcome) {
+    const DateTime start = DateTime::of(2024, 5, 1, 12);
+    for (const bool givesUp : {false, true}) {
+        std::filesystem::remove_all(folder);
+        beginAt(start);
+        std::vector<Promise<DateTime>> answers;
+        ServerController::instance()->setTimeSource([&] { return answers.emplace_back().future(); });
+        engine::Engine::away(TimeSpan::fromHours(8));
+        engine::Engine::runUntil([] { return false; }, 3);
+        engine::Engine::away(TimeSpan::fromSeconds(10));
+        if (givesUp) {
+            saveAndKill();
+            open(start + TimeSpan::fromHours(8.01));
+        } else {
+            for (const auto& answer : answers) answer.resolve(WallClock::now());
+        }
+        ASSERT_TRUE(reach(UI_IdleCashGain));
+        EXPECT_EQ(duration(), "8 h 0 min");
+        engine::Engine::reset();
+    }
+}

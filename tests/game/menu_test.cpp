@@ -2,6 +2,7 @@
 
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "game/menu/overview_ui_panel.h"
+#include "game/menu/power_saving_ui_panel.h"
 #include "game/menu/upgrade_ui_panel.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/shop/shop_controller.h"
@@ -43,7 +44,8 @@ protected:
 };
 using Overview = Screen<OverviewUIPanel>;
 using Upgrade = Screen<UpgradeUIPanel>;
-using Boosts = Screen<BoostSoulInventoryUIPanel>;
+using BoostsScreen = Screen<BoostSoulInventoryUIPanel>;
+using DarkScreen = Screen<PowerSavingUIPanel>;
 
 }  // namespace
 
@@ -140,7 +142,7 @@ TEST_F(Upgrade, MaxFollowsTheBalance) {
     EXPECT_FALSE(shown<bool>("nextReward.enable"));
 }
 
-TEST_F(Boosts, WhatIsBoughtForGoodRunsForEver) {
+TEST_F(BoostsScreen, WhatIsBoughtForGoodRunsForEver) {
     const auto& forever = as<MutableSingleSeq<int>>(ShopController::instance()->foreverIncomeMultiplier);
     const struct {
         int multiplier;
@@ -151,4 +153,17 @@ TEST_F(Boosts, WhatIsBoughtForGoodRunsForEver) {
         EXPECT_EQ(text("activeBoostState.state"), state);
         EXPECT_EQ(shown<bool>("overviewButton.enable"), std::string(state) == "active");
     }
+}
+
+TEST_F(DarkScreen, ShowsWhatComesInWithEveryBoost) {
+    const auto& idle = IdleCashController::instance();
+    idle->initialize();
+    purse->setDragon("1", 1, dragon("ember"));
+    const BigIntFloat rate = idle->totalMultipliedIdleCash->at(CurrencyType::Soft0);
+    EXPECT_EQ(text("rate"), rate.toString());
+    boosts->activateBoost(5, 60, BoostType::Normal);
+    EXPECT_EQ(text("rate"), (rate * 5).toString());
+    WallClock::advance(TimeSpan::fromSeconds(61));
+    steps(1);
+    EXPECT_EQ(text("rate"), rate.toString());
 }

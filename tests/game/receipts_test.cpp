@@ -58,7 +58,7 @@ TEST_F(ReceiptsTest, ABoostIsUsedOnceAndOnlyIfItIsThere) {
     for (int i = 0; i < 2; ++i) receive("Boost(5,60,1)");
     popup.showQueue();
     tap(popup.useButton);
-    EXPECT_EQ(purse->getCurrentMultiplier(), 5);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 5);
     EXPECT_EQ(shown(), "x1");
     tap(popup.useButton);  // there is no second one
     EXPECT_EQ(shown(), "x1");

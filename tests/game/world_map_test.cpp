@@ -12,7 +12,10 @@ namespace {
 
 class WorldMap : public OwnedThings {
 protected:
-    WorldMap() { start({}); }  // as in the game, the panels are made first
+    WorldMap() {
+        loadGamesOwn<ExpeditionInfoManager>();
+        start({});  // as in the game, the panels are made first
+    }
     template <class T>
     T shown(const std::string& key) const {
         return map->read<T>(key);
@@ -83,7 +86,7 @@ TEST_F(WorldMap, CampaignsOpenForGoodOnceThePlayerHasBeenRich) {
     EXPECT_TRUE(open("expeditionBtn"));
     EXPECT_FALSE(open("bountyMissionBtn"));
     EXPECT_TRUE(news.contains(NotifyController::EXPEDITION));
-    EXPECT_FALSE(shown<bool>("expeditionBtn.enable"));  // there is no such screen yet
+    EXPECT_FALSE(shown<bool>("expeditionBtn.enable"));  // nobody has registered its screen
     EXPECT_FALSE(news.contains(NotifyController::MENU_WORLD));
     purse->reduceMoney(CurrencyType::Soft0, rich);
     EXPECT_TRUE(open("expeditionBtn"));
@@ -101,17 +104,17 @@ TEST_F(WorldMap, CampaignsOpenForGoodOnceThePlayerHasBeenRich) {
 
 TEST_F(WorldMap, ShowsHowLongAnExpeditionTakes) {
     const auto state = [this] { return shown<std::string>("expeditionBtn.expeditionState.state"); };
-    const auto& active = ExpeditionController::instance()->activeExpeditionSeq;
-    const auto begin = [&](TimeSpan left) {
-        active->setContent(make<ExpeditionRecord>(ExpeditionRecord{SynchronizedTime::now() + left}));
-    };
+    auto& expeditions = *ExpeditionController::instance();
+    expeditions.loadExpeditionDataFromLocal({});
     EXPECT_EQ(state(), "Selection");
-    begin(TimeSpan::fromMinutes(1));
+    expeditions.startExpedition(*expeditions.expeditionRecordsSeq->at(1));
     EXPECT_EQ(state(), "InProgress");
-    EXPECT_EQ(shown<double>("expeditionBtn.expeditionState.InProgress.countdown"), 60);
-    begin({});
+    const DateTime end = expeditions.activeExpeditionSeq->content()->expiryTime();
+    EXPECT_EQ(shown<DateTime>("expeditionBtn.expeditionState.InProgress.dateTimeValue"), end);
+    WallClock::set(end);
+    steps(1);
     EXPECT_EQ(state(), "Finish");
-    active->unSet();
+    expeditions.redeemExpedition();
     EXPECT_EQ(state(), "Selection");
 }
 

@@ -31,8 +31,8 @@ struct OneFile : IAssetStorage {
     FileFuture getContent(const std::string& path, const std::string&) override {
         ++reads;
         if (path != "HatcheryInfo.bytes" || content.empty())
-            return FutureWithProgress<>::failure<std::string>(Error("No such file: " + path));
-        return FutureWithProgress<>::success(content);
+            return FutureWithProgress<>::failure<FileBytes>(Error("No such file: " + path));
+        return FutureWithProgress<>::success(FileBytes(content));
     }
     void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
     bool exists(const std::string&, const std::string&) const override { return true; }

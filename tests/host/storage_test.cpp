@@ -17,7 +17,7 @@ protected:
         engine::Engine::runUntil([&] { return file->isCompleted(); }, 5);
         std::string text;
         file->onComplete([&](const Validation<FileBytes>& outcome) {
-            text = outcome.hasException() ? "! " + outcome.exception().message() : outcome.value();
+            text = outcome.hasException() ? "! " + outcome.exception().message() : outcome.value().text();
         });
         return text;
     }

@@ -20,14 +20,15 @@ public:
         : DiskStorage(engine::Paths::streaming() + "/ConfigData"), changes_(std::move(changes)) {}
 
     FileFuture getContent(const std::string& path, const std::string& version) override {
-        return DiskStorage::getContent(path, version)->map([this, path](std::string text) {
+        return DiskStorage::getContent(path, version)->map([this, path](const FileBytes& bytes) {
+            std::string text = bytes.text();
             for (const auto& [table, from, to] : changes_) {
                 if (path != table + ".bytes") continue;
                 const auto at = text.find(from);
                 EXPECT_NE(at, std::string::npos) << from;
                 if (at != std::string::npos) text.replace(at, from.size(), to);
             }
-            return text;
+            return FileBytes(text);
         });
     }
 

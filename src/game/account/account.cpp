@@ -1,5 +1,8 @@
 #include "game/account/confirm_overwrite_save_popup_ui_panel.h"
 #include "game/account/played_advertisements.h"
+#include "game/account/rating_popup_ui_panel.h"
+#include "game/account/redeem_coupon_popup_ui_panel.h"
+#include "game/account/referral_ui_panel.h"
 #include "game/account/request_ad_popup_ui_panel.h"
 #include "game/account/typed_sign_in.h"
 #include "game/features.h"
@@ -9,7 +12,8 @@
 #include "online/torq_game_kit.h"
 #include "online/torq_iron_source.h"
 
-// The screens of signing in, cloud saves and advertisements, and the services of this machine behind them.
+// The screens of signing in, cloud saves, advertisements, friends and gifts, and the services of this machine behind
+// them.
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
@@ -36,6 +40,10 @@ void addAccount(Features& game) {
     game.panel<ConfirmOverwriteSavePopupUIPanel>("UIDragon/ConfirmationPopup/confirm_overwrite_save_popup_panel");
     game.panel<RequestAdPopupUIPanel>("UIDragon/RequestAdPopup/request_ad_popup_panel");
     game.panel<PlayedAdUIPanel>("UIDragon/RequestAdPopup/played_ad_panel");
+    game.panel<ReferralUIPanel>("PanelUI/Referral/referral_panel");
+    game.panel<RedeemCouponPopupUIPanel>("UIDragon/Options/redeem_coupon_popup_panel");
+    game.panel<RatingPopupUIPanel>("PanelUI/Popup/rating_popup_panel");
+    game.states<ReferralState>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -8,6 +8,7 @@
 #include "online/attribution.h"
 #include "online/notifications.h"
 #include "online/server_controller.h"
+#include "online/store_manager.h"
 #include "rules/account/analytics_controller.h"
 #include "rules/account/cloud_save_check.h"
 #include "rules/account/community_controller.h"
@@ -24,16 +25,16 @@ using TorqStage::LocalResourceLoader;
 
 void InitializationState::onEnter(const Param&, HoardkeepState) {
     LoadingUIPanel::instance()->showPanel(false, "Loading_PlayerProfile");
-    const bool lost = SaveLoadHandler::loadFromLocalData() == FoundSave::None;
+    SaveLoadHandler::loadFromLocalData();
     startServices();
     LoadingUIPanel::instance()->showPanel(true, "Loading_GameScene");
     const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
     FutureWithProgress<>::reportProgressPerFrame(
         scene, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
     scene
-        ->flatmap([lost](bool) {
+        ->flatmap([](bool) {
             LoadingUIPanel::instance()->setLoadingProgress(1);
-            return lost ? tellOfLoss() : Future<>::success(true);
+            return SaveLoadHandler::startedAnew() ? tellOfLoss() : Future<>::success(true);
         })
         ->flatmap([](bool) { return login(); })
         ->flatmap([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); })
@@ -46,6 +47,7 @@ void InitializationState::startServices() {
     const bool debug = GameRun::instance()->debug();
     TorqAppsFlyer::instance()->init(engine::Settings::get("attribution.key"), engine::Device::current().appId,
                                     engine::Settings::get("attribution.link"), debug);
+    TorqStoreManager::instance()->init(engine::Device::current().appId);
     auto& ads = Service<IAdService>::get();
     ads.init(engine::Settings::get("advertisements.key"), debug);
     ads.setOfferwallRewardAction([](const std::string&, int credits) {

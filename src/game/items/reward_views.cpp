@@ -42,6 +42,20 @@ std::string rewardCount(const IReward& reward) {
     throw ArgumentError("There is no reward of the type " + toText(reward.type()));
 }
 
+void InstantCashWorth::follow(int duration, const Show& show) {
+    const auto tell = [duration, show](const CurrencyType& currency) {
+        show(currency, InventoryController::instance()->calculateInstantCash(duration, currency).toString());
+    };
+    const auto& displayed = InventoryController::instance()->currencyDisplayVar;
+    tell(displayed->getValue());
+    onCurrencyTypeChange_ = displayed->explicitHandle(tell);
+    onIdleCashChange_ = BulkChangeExtension::registerNewValue(
+        *IdleCashController::instance()->totalMultipliedIdleCash,
+        [displayed, tell](const CurrencyType& currency, const BigIntFloat&, const BigIntFloat&) {
+            if (currency == displayed->getValue()) tell(currency);
+        });
+}
+
 RewardItemInnerElement::RewardItemInnerElement(const Ref<const IReward>& reward) : StateControl(reward->type()) {
     const auto duration = [](int seconds) {
         return "<sprite name=clock3>" + LocalizationResolver::localizeDuration(seconds);
@@ -61,7 +75,10 @@ RewardItemInnerElement::RewardItemInnerElement(const Ref<const IReward>& reward)
         case RewardType::InstantCash: {
             const auto& cash = static_cast<const InstantCashReward&>(*reward);
             show(SpriteResolver::getSpriteName(cash), duration(cash.duration));
-            followWorth(cash.duration);
+            worth_.follow(cash.duration, [this](CurrencyType currency, const std::string& amount) {
+                currencyType_.setCurrentState(currency);
+                amount_ = amount;
+            });
             break;
         }
         case RewardType::DragonSoul:
@@ -80,21 +97,6 @@ RewardItemInnerElement::RewardItemInnerElement(const Ref<const IReward>& reward)
 void RewardItemInnerElement::show(const std::string& spriteName, const std::string& content) {
     icon_.setSpriteName(spriteName);
     content_ = content;
-}
-
-void RewardItemInnerElement::followWorth(int duration) {
-    const auto showWorth = [this, duration](const CurrencyType& currency) {
-        currencyType_.setCurrentState(currency);
-        amount_ = InventoryController::instance()->calculateInstantCash(duration, currency).toString();
-    };
-    const auto& shown = InventoryController::instance()->currencyDisplayVar;
-    showWorth(shown->getValue());
-    onCurrencyTypeChange_ = shown->explicitHandle(showWorth);
-    onIdleCashChange_ = BulkChangeExtension::registerNewValue(
-        *IdleCashController::instance()->totalMultipliedIdleCash,
-        [this, showWorth](const CurrencyType& currency, const BigIntFloat&, const BigIntFloat&) {
-            if (currency == currencyType_.currentState()) showWorth(currency);
-        });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

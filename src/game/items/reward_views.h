@@ -5,6 +5,16 @@
 // Rewards as all screens show them, alone or in lists.
 namespace Kelmar::inline Hoardkeep {
 
+// Tells what instant cash is worth now, in the soft currency that is on display, and again with each change.
+class InstantCashWorth {
+public:
+    using Show = Procedure<CurrencyType, std::string>;  // the currency, and the amount as labels show it
+    void follow(int duration, const Show& show);        // in seconds
+
+private:
+    Ref<Registration> onCurrencyTypeChange_, onIdleCashChange_;
+};
+
 // The picture of a reward and how much of it there is: `reward`, or `reward_picture` without a card. Instant cash also
 // shows what it is worth now, in one soft currency after the other.
 class RewardItemInnerElement : public StateControl<RewardType> {
@@ -13,13 +23,12 @@ public:
 
 private:
     void show(const std::string& spriteName, const std::string& content);
-    void followWorth(int duration);  // of instant cash
 
     Part<SpriteElement> icon_{*this, "icon"};
     Part<StateControl<CurrencyType>> currencyType_{*this, "currencyType", CurrencyType::Soft0};
     Part<SubUIElement<DragonSoulItemElement>> dragonSoul_{*this, "DragonSoul"};
     Property<std::string> content_{*this, "content"}, amount_{*this, "amount"};
-    Ref<Registration> onCurrencyTypeChange_, onIdleCashChange_;
+    InstantCashWorth worth_;
 };
 
 // Holds one reward: `reward_slot`.

@@ -5,6 +5,7 @@
 #include "game/shell/currency_gain.h"
 #include "observable/monitors.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/shop/shop_controller.h"
@@ -30,7 +31,7 @@ std::string localizedBoost(const std::string& key, const BoostMultiplierRecord& 
 Ref<Seq<Boost>> runningBoosts() {
     const auto forever = Observable::filterBy(ShopController::instance()->foreverIncomeMultiplier,
                                               [](int factor) { return factor > 1; });
-    return Observable::join(UserProfileController::instance()->activeBoostSeq, Observable::map(forever, [](int factor) {
+    return Observable::join(Boosts::instance()->activeBoostSeq, Observable::map(forever, [](int factor) {
                                 const auto boost = make<BoostMultiplierRecord>(factor, 0, BoostType::Permanent);
                                 boost->active = true;
                                 return Boost(boost);
@@ -82,7 +83,7 @@ BoostInventoryItemElement::BoostInventoryItemElement(const InstantCashItem& item
     const auto update = [this, duration = item.duration] { updateInstantCash(duration); };
     regs_ += inventory().currencyDisplayVar->explicitHandle([update](CurrencyType) { update(); });
     regs_ += Observable::onAnyChange(*IdleCashController::instance()->totalMultipliedIdleCash, update);
-    regs_ += Observable::onAnyChange(*UserProfileController::instance()->totalActiveBoostMultiplierSeq, update);
+    regs_ += Observable::onAnyChange(*Boosts::instance()->totalActiveBoostMultiplierSeq, update);
     update();
 }
 

@@ -20,7 +20,7 @@ public:
 private:
     void setWatchAdButton(bool loaded);
     void onClickCollect();
-    Ref<Future<bool>> onClickDoubleReward();
+    void onClickDoubleReward();
 
     Part<StateControl<UIState>> uiState_{*this, "state", UIState::Normal};
     Property<std::string> duration_{uiState_, "duration"}, amount_{uiState_, "amount"},

@@ -6,6 +6,8 @@
 #include "online/synchronized_time.h"
 #include "rules/flow/hoardkeep_event_manager.h"
 #include "rules/flow/shell_service.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 
@@ -14,8 +16,7 @@ namespace Kelmar::inline Hoardkeep {
 LeftBarUIElement::LeftBarUIElement() {
     gachaButton_.setLeftClick([this] { openGacha(); });
     achievementButton_.setLeftClick([] { DevStateMachine::instance()->goToState(HoardkeepState::UI_Achievement); });
-    for (UIElement* button :
-         std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &packageButton_, &dailyRewardButton_})
+    for (UIElement* button : std::initializer_list<UIElement*>{&mainMissionButton_, &tvButton_, &dailyRewardButton_})
         button->setEnabled(false);
     tvButton_.setLeftClick([] { TVPopupUIPanel::instance()->showPanel(); });
     tvTimer_.setTimeUpCallback([] { TVDropController::instance()->reset(); });
@@ -25,15 +26,19 @@ LeftBarUIElement::LeftBarUIElement() {
     setActiveArrow(false, false);
     auto& profile = *UserProfileController::instance();
     worldReg_ = profile.mapIDVar->explicitHandle([this](const std::string&) { followTV(); });
+    missionReg_ = MainMissionController::instance()->currentMission->explicitHandle(
+        [this](const auto& mission) { mainMissionButton_.setEnabled(mission && mission->cleared()); });
     tutorialStartReg_ = profile.onStartTutorial().register_([this] {
-        for (UIElement* button : std::initializer_list<UIElement*>{&achievementButton_, &tvButton_, &tvBurstButton_})
+        for (UIElement* button :
+             std::initializer_list<UIElement*>{&achievementButton_, &dailyRewardButton_, &tvButton_, &tvBurstButton_})
             button->setEnabled(false);
-        tvReg_ = {};
+        tvReg_ = dailyRewardReg_ = {};
         tvTimer_.reset();
     });
     tutorialEndReg_ = profile.onEndTutorial().register_([this] {
         achievementButton_.setEnabled(true);
         tvBurstButton_.setEnabled(true);
+        followDailyReward();
         followTV();
     });
 }
@@ -41,6 +46,13 @@ LeftBarUIElement::LeftBarUIElement() {
 void LeftBarUIElement::setActiveArrow(bool up, bool down) {
     upArrowButton_.setEnabled(up);
     downArrowButton_.setEnabled(down);
+}
+
+void LeftBarUIElement::followDailyReward() {
+    const auto& presentWaits = DailyRewardController::instance()->dailyRewardNotifierCheckSeq;
+    const auto show = [this, presentWaits] { dailyRewardButton_.setEnabled(presentWaits->content()); };
+    dailyRewardReg_ = Observable::onAnyChange(*presentWaits, show);
+    show();
 }
 
 // The television of the world on screen.

@@ -3,6 +3,7 @@
 #include "game/flow/screen_button.h"
 #include "game/flow/shop_state_param.h"
 #include "game/shell/decorations.h"
+#include "game/shop/offer_button.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/money/currency.h"
 #include "ui/state_control.h"
@@ -17,6 +18,7 @@ public:
 
 private:
     void openGacha();
+    void followDailyReward();
     void followTV();
 
     // Draws the eye now and then, and has a badge for its news.
@@ -36,14 +38,13 @@ private:
     Part<LocalizedCountdown> tvTimer_{tvButton_, ""};
     Part<ButtonElement> tvBurstButton_{*this, "tvBurstButton"};
     Part<AutoPlayTweenElement> tvBurstTween_{tvBurstButton_, "", "shine", true};
-    Part<ButtonElement> packageButton_{*this, "packageButton"};
-    Part<LocalizedCountdown> packageTimer_{packageButton_, ""};
+    Part<OfferButton> packageButton_{*this, "packageButton"};
     Part<ScreenButton> dailyRewardButton_{*this, "dailyRewardButton", HoardkeepState::UI_Shop,
                                           make<ShopStateParam>(0.4f)};
     Part<NewsButton> achievementButton_{*this, "achievementButton", HoardkeepState::UI_Achievement,
                                         NotifyController::DAILY_MISSION};
     Part<ButtonElement> upArrowButton_{*this, "upArrow"}, downArrowButton_{*this, "downArrow"};
-    Ref<Registration> tutorialStartReg_, tutorialEndReg_, worldReg_, tvReg_;
+    Ref<Registration> tutorialStartReg_, tutorialEndReg_, worldReg_, missionReg_, dailyRewardReg_, tvReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -2,8 +2,10 @@
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "game/menu/farm_detail_ui_panel.h"
 #include "game/menu/idle_cash_gain_ui_panel.h"
+#include "game/menu/language_popup_ui_panel.h"
 #include "game/menu/left_arrow_controller.h"
 #include "game/menu/menu_ui_panel.h"
+#include "game/menu/options_ui_panel.h"
 #include "game/menu/overview_ui_panel.h"
 #include "game/menu/power_saving_ui_panel.h"
 #include "game/menu/prestige_popup_ui_panel.h"
@@ -30,8 +32,10 @@ void addMenu(Features& game) {
     game.panel<TVPopupUIPanel>("UIDragon/TV/tv_popup_panel");
     game.panel<TVBurstPopUIPanel>("UIDragon/TV/tv_burst_popup_panel");
     game.panel<PowerSavingUIPanel>("UIDragon/PowerSaving/power_saving_panel");
+    game.panel<OptionsUIPanel>("PanelUI/Options/option_panel");
+    game.panel<LanguagePopupUIPanel>("UIDragon/Options/languages_popup_panel");
     game.states<UpgradeState, FarmDetailState, OverviewState, BoostSoulInventoryState, WorldMapState, IdleCashGainState,
-                PowerSavingState>();
+                PowerSavingState, OptionsState>();
     game.components<LeftArrowController>();
 }
 

@@ -15,6 +15,7 @@ public:
     void showPanel(MenuUIType bars);
     // The arrows that scroll the tower, each while there is more to see on its side.
     void setActiveArrow(bool up, bool down) { left_.setActiveArrow(up, down); }
+    void setRoundButtonsAlpha(float alpha) { left_.write("alpha", alpha); }  // they lie over the dragons
 
 private:
     Part<TopBarUIElement> top_{*this, "top"};

@@ -2,18 +2,20 @@
 
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "observable/monitors.h"
+#include "online/synchronized_time.h"
 #include "rules/flow/shell_service.h"
+#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/shop/shop_controller.h"
+#include "rules/texts/localization_resolver.h"
 #include "rules/tower/world_info.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
 std::string multiplierText(int forever) {
-    const int sum =
-        forever + UserProfileController::instance()->totalActiveBoostMultiplierSeq->tryGetContent().value_or(0);
+    const int sum = forever + Boosts::instance()->totalActiveBoostMultiplierSeq->tryGetContent().value_or(0);
     return sum > 1 ? "x" + std::to_string(sum) : "";
 }
 
@@ -31,7 +33,7 @@ TopBarUIElement::TopBarUIElement() {
         activeBoostTimer_.setEnabled(false);
     });
     resetBoostTimers();
-    subscriptionOverviewButton_.setEnabled(false);  // nobody sells any yet
+    subscriptionOverviewButton_.setEnabled(false);
 
     const auto& profile = *UserProfileController::instance();
     const auto& shop = *ShopController::instance();
@@ -48,9 +50,9 @@ TopBarUIElement::TopBarUIElement() {
         });
     using Boost = Ref<const BoostMultiplierRecord>;
     onShortestMultiplierChangedReg_ = Observable::onAnyChange(
-        *profile.firstActiveBoostSingleSeq,
+        *Boosts::instance()->firstActiveBoostSingleSeq,
         [this](int, const Boost& first, const Boost&) { first ? updateActiveBoostTimer(*first) : resetBoostTimers(); });
-    onMultiplierChangedReg_ = Observable::onAnyChange(*profile.totalActiveBoostMultiplierSeq, [this] {
+    onMultiplierChangedReg_ = Observable::onAnyChange(*Boosts::instance()->totalActiveBoostMultiplierSeq, [this] {
         updateActiveMultiplier();
         updateIdleMultiplier();
     });
@@ -60,6 +62,9 @@ TopBarUIElement::TopBarUIElement() {
     });
     onForeverIdleMultiplierChangedReg_ =
         shop.foreverIdleMultiplier->explicitHandle([this](int) { updateIdleMultiplier(); });
+    onSubscriptionChangedReg_ =
+        Observable::onAnyChange(*shop.closestExpirySubscriptionSeq, [this] { updateSubscription(); });
+    dayReg_ = SynchronizedTime::registerOnDay([this] { updateSubscription(); });
     setEnabled(false);
 }
 
@@ -108,6 +113,17 @@ void TopBarUIElement::openBoostOverview() {
         return BoostSoulInventoryUIPanel::instance()->goToState(BoostSoulState::Overview);
     flow->goToState(HoardkeepState::UI_BoostSoulInventory,
                     make<BoostSoulInventoryStateParam>(BoostSoulState::Overview));
+}
+
+void TopBarUIElement::updateSubscription() {
+    constexpr double day = 86400;
+    const auto closest = ShopController::instance()->closestExpirySubscriptionSeq->tryGetContent();
+    subscriptionOverviewButton_.setEnabled(closest.has_value());
+    if (!closest) return;
+    // A half goes to the even day. What rests until the server has told the time may have ended long ago.
+    expireDay_ = static_cast<int>(std::nearbyint(std::max((*closest)->remainingSeconds() / day, 0.0)));
+    subscriptionOverviewButton_.write("subscriptionName",
+                                      LocalizationResolver::localizeTitle(*(*closest)->info()->productInfo()));
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -25,6 +25,7 @@ private:
     void updateActiveMultiplier();
     void updateIdleMultiplier();
     void openBoostOverview();
+    void updateSubscription();
 
     Part<StateControl<CurrencyType>> currencyState_{*this, ""};
     Property<std::string> money_{*this, "money", "0"}, hardCurrency_{*this, "hardCurrency", "0"},
@@ -44,7 +45,8 @@ private:
     Property<int> expireDay_{subscriptionOverviewButton_, "expireDay"};
 
     Ref<Registration> onWorldChangeReg_, onCurrencyReg_, onIdleCashReg_, onShortestMultiplierChangedReg_,
-        onMultiplierChangedReg_, onForeverIncomeMultiplierChangedReg_, onForeverIdleMultiplierChangedReg_;
+        onMultiplierChangedReg_, onForeverIncomeMultiplierChangedReg_, onForeverIdleMultiplierChangedReg_,
+        onSubscriptionChangedReg_, dayReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -6,6 +6,7 @@
 #include "rules/flow/notify_controller.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/gallery_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/prestige_controller.h"
@@ -43,6 +44,16 @@ WorldCollectPanel::WorldCollectPanel() {
     collectItemList_.setSequence(Observable::mapWithFilter(
         profile().worldRecordMap->values(), [](const World& world) { return world->unlocked; },
         [](const World& world) { return make<WorldCollectItemUI>(*world); }));
+    collectableReg_ = Observable::onAnyChange(*profile().worldRecordMap, [this] { updateCollectable(); });
+    updateCollectable();
+}
+
+// Nobody should watch an advertisement for twice nothing.
+void WorldCollectPanel::updateCollectable() {
+    bool earned = false;
+    for (const auto& [mapID, world] : *profile().worldRecordMap)
+        earned |= world->unlocked && mapID != profile().mapID() && world->savedIdleCash > 0;
+    collectBtn_.setInteractable(earned);
 }
 
 void WorldCollectPanel::showPanel() {
@@ -62,7 +73,7 @@ Ref<Future<bool>> WorldCollectPanel::onClickCollectButton() {
 }
 
 Ref<Future<bool>> WorldCollectPanel::onClickBoostButton() {
-    const auto film = profile().watchAdAndGiveAdBoost(2, 7200);
+    const auto film = Boosts::instance()->watchAdAndGiveAdBoost(2, 7200);
     film->onComplete([this](const Validation<bool>& boosted) {
         if (boosted.hasException())
             ConfirmationPopupUIPanel::instance()->inquireException(boosted.exception());

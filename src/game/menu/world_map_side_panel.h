@@ -37,12 +37,14 @@ public:
     void updateWorldChange(const std::string& newMapID);
 
 private:
+    void updateCollectable();
     Ref<Future<bool>> onClickCollectButton();
     Ref<Future<bool>> onClickBoostButton();
 
     Part<ButtonElement> collectBtn_{*this, "collectBtn"};
     Part<ActiveButton> boostBtn_{*this, "boostBtn"};
     Part<UISequence<WorldCollectItemUI>> collectItemList_{*this, "list"};
+    Ref<Registration> collectableReg_;
 };
 
 // How far the player has come with a tier's prestige. Hidden until the tier is open.

@@ -174,19 +174,16 @@ void WorldMapUIPanel::updateCurrentWorld(const std::string& mapID) {
 }
 
 void WorldMapUIPanel::updateExpeditionState() {
-    using enum ExpeditionUIState;
     const auto expedition = ExpeditionController::instance()->activeExpeditionSeq->tryGetContent();
-    const double left = expedition ? SynchronizedTime::timeUntil((*expedition)->expiryTime).totalSeconds() : 0;
-    expeditionState_.setCurrentState(!expedition ? Selection : left > 0 ? InProgress : Finish);
-    left > 0 ? expeditionTimer_.start(left) : expeditionTimer_.reset();
+    expeditionState_.setCurrentState(stateOf(expedition));
+    if (expeditionState_.currentState() == ExpeditionUIState::InProgress)
+        expeditionTimer_.start((*expedition)->expiryTime());
+    else
+        expeditionTimer_.reset();
 }
 
-// All worlds but the one on screen have gone on earning.
 void WorldMapState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
-    std::vector<std::string> earning;
-    for (const auto& [mapID, world] : *profile().worldRecordMap)
-        if (world->unlocked && mapID != profile().mapID()) earning.push_back(mapID);
-    for (const std::string& mapID : earning) IdleCashController::instance()->updateSavedIdleCash(mapID);
+    IdleCashController::instance()->updateIdleWorlds();
     UIPanelGameState::showPanel(param, prevState);
 }
 

@@ -1,12 +1,11 @@
 #pragma once
 
+#include "game/campaigns/expedition_ui_panel.h"
 #include "game/flow/screen_button.h"
 #include "game/flow/ui_panel_game_state.h"
 #include "game/menu/world_map_side_panel.h"
 #include "game/shell/currency_item_element.h"
 #include "game/shell/decorations.h"
-#include "rules/campaigns/expedition_controller.h"
-#include "ui/timer.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -50,9 +49,6 @@ private:
     Ref<Registration> onUnlockReg_;
 };
 
-enum class ExpeditionUIState { Selection, InProgress, Finish };
-BOOST_DESCRIBE_ENUM(ExpeditionUIState, Selection, InProgress, Finish)
-
 // All worlds with what they have earned meanwhile, and the way to everything that lies between them.
 class WorldMapUIPanel final : public UIPanel<WorldMapUIPanel> {
 public:
@@ -83,7 +79,7 @@ private:
     Part<TrainingButton> trainingStationButton_{*this, "trainingStationBtn"};
     Part<CampaignButton> bountyMissionButton_, expeditionButton_;
     Part<StateControl<ExpeditionUIState>> expeditionState_{expeditionButton_, "expeditionState"};
-    Part<CountdownTimer> expeditionTimer_{expeditionState_, "InProgress"};
+    Part<DateTimeTimer> expeditionTimer_{expeditionState_, "InProgress"};
     Part<WorldCollectPanel> collectPanel_{*this, "collectPanel"};
     Part<WorldPrestigePanel> prestigePanel_{*this, "prestigePanel"};
     RegistrationGroup regs_;

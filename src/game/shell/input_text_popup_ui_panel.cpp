@@ -1,23 +1,9 @@
 #include "game/shell/input_text_popup_ui_panel.h"
 
+#include "core/parse.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 
 namespace Kelmar::inline Hoardkeep {
-namespace {
-
-bool isBlank(char16_t unit) {
-    return (unit >= 0x09 && unit <= 0x0D) || unit == ' ' || unit == 0x85 || unit == 0xA0 || unit == 0x1680 ||
-           (unit >= 0x2000 && unit <= 0x200A) || unit == 0x2028 || unit == 0x2029 || unit == 0x202F || unit == 0x205F ||
-           unit == 0x3000;
-}
-
-std::u16string withoutBlanksAround(std::u16string text) {
-    while (!text.empty() && isBlank(text.back())) text.pop_back();
-    text.erase(text.begin(), std::find_if_not(text.begin(), text.end(), isBlank));
-    return text;
-}
-
-}  // namespace
 
 InputTextPopupUIPanel::InputTextPopupUIPanel() {
     confirmButton.setLeftClick([this] { confirm(); });
@@ -36,13 +22,13 @@ Ref<Future<std::string>> InputTextPopupUIPanel::inquire(int maxLength, const std
 }
 
 void InputTextPopupUIPanel::confirm() {
-    const std::u16string text = withoutBlanksAround(toUnits(nameInputField.currentValue()));
-    if (text.size() < minLength || text.size() > inputLength_) {
+    const std::string text = withoutBlanksAround(nameInputField.currentValue());
+    if (const std::size_t length = textLength(text); length < minLength || length > inputLength_) {
         ConfirmationPopupUIPanel::instance()->inquire("Message_ErrorInvlidInputLength", "OK", ConfirmationType::Error);
         return;
     }
     hidePanel();
-    question_.answer(fromUnits(text));
+    question_.answer(text);
 }
 
 void InputTextPopupUIPanel::hidePanel() {

@@ -2,6 +2,7 @@
 
 #include "game/tower/battle_state.h"
 #include "observable/seq/operators.h"
+#include "rules/money/boosts.h"
 #include "rules/shop/shop_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -18,7 +19,7 @@ void BoostBuffIcon::updateMultiplierText(int index) {
 BankUIPanel::BankUIPanel() : WorkplaceUIPanel(CharacterType::BankManager, "bank") {
     sprites_.setFinishCallback([this] { showLook(); });
 
-    const auto& boosts = UserProfileController::instance()->activeBoostSeq;
+    const auto& boosts = Boosts::instance()->activeBoostSeq;
     const auto icons = Observable::mapWithIndex(boosts, [](int index, const Ref<const BoostMultiplierRecord>& boost) {
         return make<BoostBuffIcon>(boost->multiplier, index);
     });
@@ -35,7 +36,7 @@ BankUIPanel::BankUIPanel() : WorkplaceUIPanel(CharacterType::BankManager, "bank"
 
 void BankUIPanel::initialize(const std::string& mapID) {
     follow(mapID, UserProfileController::instance()->bankRecordMap, TowerModifiers::instance()->bank(mapID));
-    const auto& firstBoost = UserProfileController::instance()->firstActiveBoostSingleSeq;
+    const auto& firstBoost = Boosts::instance()->firstActiveBoostSingleSeq;
     onActiveBoostReg_ = Observable::onAnyChange(*firstBoost, [this] { updateActiveBoostTimer(); });
     updateActiveBoostTimer();
 }
@@ -68,7 +69,7 @@ void BankUIPanel::showLook() {
 }
 
 void BankUIPanel::updateActiveBoostTimer() {
-    const auto boost = UserProfileController::instance()->firstActiveBoostSingleSeq->tryGetContent();
+    const auto boost = Boosts::instance()->firstActiveBoostSingleSeq->tryGetContent();
     bankBoostActiveFx_.setEnabled(boost.has_value());
     activeLeastTimeBoostTimer_.setEnabled(boost.has_value());
     activeLeastTimeBoostTimer_.reset();

@@ -7,6 +7,7 @@
 #include "game/flow/inventory_state_param.h"
 #include "game/flow/upgrade_state_param.h"
 #include "game/shell/confirm_exit_popup_ui_panel.h"
+#include "game/shop/package_popup_ui_panel.h"
 #include "game/tower/camera_controller.h"
 #include "rules/flow/hoardkeep_event_manager.h"
 #include "rules/flow/receipt_service.h"
@@ -93,7 +94,8 @@ void BattleState::showPanel(const Ref<StateParam>& param, HoardkeepState prevSta
     if (prevState == HoardkeepState::BattleInitialization &&
         DevStateMachine::instance()->hasState(HoardkeepState::UI_IdleCashGain))
         return goToState(HoardkeepState::UI_IdleCashGain);
-    Service<IReceipts>::get().showQueue();
+    Service<IReceipts>::get().showQueue()->onComplete(
+        [](const Validation<bool>&) { PackagePopupUIPanel::instance()->inquire(); });
 }
 
 void BattleState::physicalBackButton() { ConfirmExitPopupUIPanel::instance()->showPanel(); }

@@ -72,6 +72,9 @@ float CameraController::bottomDestination() const {
 }
 
 void CameraController::onFrame(float delta) {
+    if (const float before = std::exchange(size_, cam_->size()); before > 0 && before != size_)
+        setY(std::min(y() + before - size_, topDestination()));  // the window has another shape: its upper edge stays
+    fadeRoundButtons(delta);
     held_ = held_ && engine::Input::pointerHeld();
     if (!canMove()) return;
     if (blockCameraMovement()) return arrowButtonMovement();
@@ -109,6 +112,14 @@ void CameraController::updateArrowButtons() {
     showArrows(topDestination() - y() > worthAWay, y() - bottomDestination() > worthAWay);
 }
 
+// Whoever looks round the tower sees its dragons, not the menu over them.
+void CameraController::fadeRoundButtons(float delta) {
+    constexpr float faded = 0.3f, perSecond = 4, slowest = 0.3f;
+    const bool moving = std::abs(y() - std::exchange(shownAt_, y())) > slowest * delta;
+    const float alpha = std::clamp(buttonsAlpha_ + (moving ? -perSecond : perSecond) * delta, faded, 1.0f);
+    if (std::exchange(buttonsAlpha_, alpha) != alpha) MenuUIPanel::instance()->setRoundButtonsAlpha(alpha);
+}
+
 // Drag and wheel
 
 void CameraController::onDragPrepare(engine::PointerEvent& event) {
@@ -116,11 +127,14 @@ void CameraController::onDragPrepare(engine::PointerEvent& event) {
     dragOrigin_ = event.position;
 }
 
+float dragWay(const engine::Camera& camera, Vector2 from, Vector2 to) {
+    constexpr float perWidth = 5.2697368f;  // units, for the window's width
+    const float way = (camera.toWorld(from) - camera.toWorld(to)).y / (2 * camera.size());
+    return way * perWidth / camera.aspect();
+}
+
 void CameraController::drag(Vector2 pointer) {
-    constexpr float perWidth = 5.2697368f;  // units that the tower moves while the finger moves by the window's width
-    const float way = (cam_->toWorld(dragOrigin_) - cam_->toWorld(pointer)).y / (2 * cam_->size());
-    dragOrigin_ = pointer;
-    dragSpeed_ = way * perWidth / cam_->aspect();
+    dragSpeed_ = dragWay(*cam_, std::exchange(dragOrigin_, pointer), pointer);
     setY(std::clamp(y() + dragSpeed_, lowest(), topDestination()));
 }
 
@@ -137,9 +151,9 @@ void CameraController::glide(float delta) {
     dragSpeed_ = std::copysign(std::max(slower, 0.0f), dragSpeed_);
 }
 
-void CameraResizer::onStarted() {
+void CameraResizer::fit() {
     const auto cam = object().get<engine::Camera>();
-    cam->setSize(defaultAspect_ / cam->aspect() * defaultOrthoSize_);
+    cam->setSize(std::max(defaultAspect_ / cam->aspect(), 1.0f) * defaultOrthoSize_);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

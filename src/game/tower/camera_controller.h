@@ -38,6 +38,7 @@ private:
     void drag(Vector2 pointer);
     void glide(float delta);
     void updateArrowButtons();
+    void fadeRoundButtons(float delta);
     void showArrows(bool up, bool down);
 
     float y() const { return cam_->object().position().y; }
@@ -52,19 +53,26 @@ private:
     float bottomOffsetY_ = 4.36f;  // the lower edge at the bottom, below the lowest open floor
     float footOffsetY_ = 4.36f;    // the same once all floors are open, below the last but one
     float dragDec_ = 3, weight_ = 0.4f;
+    float size_ = 0;                         // of the view in the last frame
     float dragSpeed_ = 0;                    // units a frame
     Direction direction_ = Direction::None;  // of the way that an arrow has begun
     bool held_ = false;                      // by a pointer that came down on the tower
     Vector2 dragOrigin_;
     std::pair<bool, bool> arrows_;  // that the menu shows: up and down
+    float shownAt_ = 0, buttonsAlpha_ = 1;
 
     BOOST_DESCRIBE_CLASS(CameraController, (engine::Component), (), (),
                          (cam_, topOffsetY_, bottomOffsetY_, footOffsetY_, dragDec_, weight_))
 };
 
-// Shows the whole width of the tower, however narrow the window is.
+// How far the view moves while a finger goes from one pixel to another.
+float dragWay(const engine::Camera& camera, Vector2 from, Vector2 to);
+
+// Shows the whole width of the tower in a narrow window and its whole height in a wide one, also while it is resized.
 class CameraResizer final : public engine::Component {
-    void onStarted() override;
+    void onStarted() override { fit(); }
+    void onFrame(float) override { fit(); }
+    void fit();
 
     float defaultAspect_ = 0.5625f, defaultOrthoSize_ = 8.55f;
     BOOST_DESCRIBE_CLASS(CameraResizer, (engine::Component), (), (), (defaultAspect_, defaultOrthoSize_))

@@ -16,6 +16,7 @@ public:
     // For the dragon
     virtual engine::Link<EggController> getFrontEgg() const = 0;         // or none
     virtual bool canChangeProjectileDirection() const { return false; }  // turns them towards the egg
+    virtual bool isPaused() const { return false; }                      // nobody is hurt
     virtual bool canUseSkill() const { return false; }                   // what follows is for skills only
     virtual void setModifier(const DragonModifier&) {}
     virtual void attackMultipleEgg(const BigIntFloat& /*damage*/, int /*eggCount*/) {}

@@ -106,13 +106,13 @@ void DragonController::setSkillActive(bool active) {
 
 engine::Link<EggController> DragonController::getTarget() const {
     const auto egg = combatCtrl_ ? combatCtrl_->getFrontEgg() : nullptr;
-    return egg && egg->isAlive() ? egg : nullptr;
+    return egg && egg->canBeHit() ? egg : nullptr;
 }
 
 void DragonController::showProjectile(EggController& target) {
     projectile_ = takeEffect<TowerProjectileController>(std::to_string(info_->dragonIndex));
     if (!projectile_) return;
-    const Vector3 from = projectileSpawnPoint_->position(), way = target.object().position() - from;
+    const Vector3 from = projectileSpawnPoint_->position(), way = target.hitPoint() - from;
     HoardkeepController::show(*projectile_, from);
     if (combatCtrl_->canChangeProjectileDirection())
         projectile_->object().setLocalAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
@@ -145,10 +145,10 @@ engine::Routine DragonController::hits(engine::Link<EggController> target, float
 }
 
 void DragonController::normalAttack(const engine::Link<EggController>& target) {
-    if (!target || !target->isAlive()) return;
+    if (!target || !target->canBeHit()) return;
     target->dealDamage(damage_ * modifier_.attackDamageMultiplier);
     const auto hit = takeEffect<TowerProjectileController>(std::to_string(info_->dragonIndex) + "_hit");
-    if (hit) HoardkeepController::show(*hit, target->object().position() + Vector3{-0.35f, 0.5f, 0});
+    if (hit) HoardkeepController::show(*hit, target->hitPoint());
 }
 
 void TowerState::onCreated() {
@@ -174,7 +174,7 @@ void TowerAttackState::_onEnter(const DragonStateID* prevState, const Value& par
 }
 void TowerAttackState::_Update(float) {
     const float part = stateTimerFrame() / duration_;
-    const bool alive = target_ && target_->isAlive();
+    const bool alive = target_ && target_->canBeHit();
     if (alive && part >= delayForProjectile_ && !std::exchange(shownProjectile_, true))
         dragonCtrl->showProjectile(*target_);
     if (alive && part >= delayForDamage_ && !std::exchange(shownDamage_, true)) dragonCtrl->attack(target_);

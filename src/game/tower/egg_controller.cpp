@@ -21,12 +21,12 @@ void burst(const engine::Link<engine::SceneObject>& particles) {
 }  // namespace
 
 EggUIPanel::EggUIPanel() {
-    attach(hpBar_, "hpbar");
-    hpBar_.setEnabled(false);
+    attach(hpBar, "hpbar");
+    hpBar.setEnabled(false);
 }
 
 void EggUIPanel::showHP(const BigInt& current, const BigInt& max) {
-    hpBar_.setFillHorizontal(1 - BigIntFloat::divideToFloat01(current, max));
+    hpBar.setFillHorizontal(1 - BigIntFloat::divideToFloat01(current, max));
 }
 
 void EggController::onCreated() {
@@ -68,7 +68,10 @@ void EggController::spawnEggDamage(const BigInt& damage) {
     const auto number = takeEffect<EggDamageController>("EggDamage");
     if (!number) return;
     number->setDamage(damage);
-    HoardkeepController::show(*number, damageSpawnPoint_->position());
+    static Random random("numbers of blows");
+    const Vector3 aside{random.between(-numberSpread_, numberSpread_),
+                        random.between(-numberSpread_, numberSpread_) / 2, 0};
+    HoardkeepController::show(*number, damageSpawnPoint_->position() + aside);
 }
 
 void EggController::setEggSortingOrder(int order) {
@@ -82,7 +85,7 @@ void EggState::onCreated() {
 
 void EggSpawnState::_onEnter(const EggStateID*, const Value&) {
     static Random random("eggs");
-    wait_ = random.between(0.0f, 0.5f);
+    wait_ = random.between(0.0f, longestWait_);
     spawned_ = false;
     eggCtrl->animCtrl()->object().setActive(false);
 }
@@ -102,8 +105,8 @@ void EggSpawnState::_onExit(const EggStateID&) {
 }
 
 void EggDamageState::_Update(float) {
-    constexpr float length = 0.5f;
-    if (stateTimerFrame() >= length && !eggCtrl->isAlive()) eggCtrl->stateMachine()->tryGoToState(EggStateID::Die);
+    constexpr float yields = 0.08f;  // the shell gives way under the last blow
+    if (stateTimerFrame() >= yields && !eggCtrl->isAlive()) eggCtrl->stateMachine()->tryGoToState(EggStateID::Die);
 }
 
 void EggDieState::_onEnter(const EggStateID* prevState, const Value& param) {

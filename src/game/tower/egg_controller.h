@@ -24,11 +24,11 @@ class EggStateMachine final : public TorqStage::ComponentStateMachine<EggStateID
 class EggUIPanel : public TorqStage::UI::UIElement {
 public:
     EggUIPanel();
-    void setHPBar(bool enabled) { hpBar_.setEnabled(enabled); }
+    void setHPBar(bool enabled) { hpBar.setEnabled(enabled); }
     virtual void showHP(const BigInt& current, const BigInt& max);
 
-private:
-    TorqStage::UI::WorldSpaceFillableSpriteElement hpBar_;
+protected:
+    TorqStage::UI::WorldSpaceFillableSpriteElement hpBar;
 };
 
 // What a dragon breaks. It rolls into view, waits, takes blows, dies, fades out and goes back to its pool, and tells
@@ -39,6 +39,8 @@ public:
     void clear() override;
 
     bool isAlive() const { return currentHP_ > 0; }
+    bool canBeHit() const { return isAlive() && !combatCtrl_->isPaused(); }
+    Vector3 hitPoint() const { return chips_->position(); }  // where blows land
     const BigInt& currentHP() const { return currentHP_; }
     const BigInt& currentMaxHP() const { return currentMaxHP_; }
     void dealDamage(const BigIntFloat& damage);
@@ -63,6 +65,7 @@ private:
     engine::Link<engine::SceneObject> damageSpawnPoint_;
     engine::Link<engine::SceneObject> chips_, burst_;  // bits of shell: at each blow, and when it breaks
     float dieDuration_ = 1, fadeOutDuration_ = 1.333f;
+    float numberSpread_ = 0;  // how far to each side of their point the numbers of blows appear
 
     engine::Link<ICombatController> combatCtrl_;  // none in the pool
     Ref<EggUIPanel> eggUIPanel_;
@@ -70,7 +73,7 @@ private:
     std::vector<engine::Link<engine::Graphic>> allRenderers_;
 
     BOOST_DESCRIBE_CLASS(EggController, (PoolableComponent), (), (),
-                         (damageSpawnPoint_, chips_, burst_, dieDuration_, fadeOutDuration_))
+                         (damageSpawnPoint_, chips_, burst_, dieDuration_, fadeOutDuration_, numberSpread_))
 };
 
 using EggControllerPool = TorqStage::CharacterControllerAssetsPool<std::string, EggController>;
@@ -91,9 +94,9 @@ class EggSpawnState final : public EggState {
     void _onExit(const EggStateID& nextState) override;
     void _Update(float deltaTime) override;
 
-    float wait_ = 0;
+    float longestWait_ = 0.5f, wait_ = 0;
     bool spawned_ = false;
-    BOOST_DESCRIBE_CLASS(EggSpawnState, (EggState), (), (), ())
+    BOOST_DESCRIBE_CLASS(EggSpawnState, (EggState), (), (), (longestWait_))
 };
 
 class EggIdleState final : public EggState {

@@ -186,13 +186,18 @@ void ElevatorTransferState::_Update(float deltaTime) {
         goToMove();
         return;
     }
-    elevatorCtrl->panel_->showLoading(time / loadingTime_);
+    elevatorCtrl->panel_->showLoading(loaded());
     if (std::fmod(time, coinEvery) < deltaTime) elevatorCtrl->shake();
 }
 
 void ElevatorLoadMoneyState::_onEnter(const ElevatorStateID* prevState, const Value& param) {
     profile().elevatorStartLoadingFloorMoney(elevatorCtrl->mapID_, elevatorCtrl->currentFloorNumber_);
     ElevatorTransferState::_onEnter(prevState, param);
+}
+void ElevatorLoadMoneyState::_Update(float deltaTime) {
+    const BigIntFloat poured = BigIntFloat(elevatorCtrl->moneyToLoad_) * BigIntFloat(loaded());
+    HoardkeepController::instance()->floor(elevatorCtrl->currentFloorNumber_).showPouring(static_cast<BigInt>(poured));
+    ElevatorTransferState::_Update(deltaTime);
 }
 void ElevatorLoadMoneyState::_onExit(const ElevatorStateID& nextState) {
     elevatorCtrl->onLoadMoneyEnd();

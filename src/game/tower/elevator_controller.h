@@ -123,6 +123,7 @@ protected:
     void _onEnter(const ElevatorStateID*, const Value& param) override;
     void _onExit(const ElevatorStateID&) override;
     void _Update(float deltaTime) override;
+    float loaded() const { return loadingTime_ > 0 ? std::min(stateTimerFrame() / loadingTime_, 1.0f) : 1; }
 
 private:
     float loadingTime_ = 0;
@@ -131,6 +132,7 @@ private:
 
 class ElevatorLoadMoneyState final : public ElevatorTransferState {
     const ElevatorStateID& state() const override { return ElevatorStateID::LoadMoney; }
+    void _Update(float deltaTime) override;
     void _onEnter(const ElevatorStateID* prevState, const Value& param) override;
     void _onExit(const ElevatorStateID& nextState) override;
     BOOST_DESCRIBE_CLASS(ElevatorLoadMoneyState, (ElevatorTransferState), (), (), ())

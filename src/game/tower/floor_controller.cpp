@@ -7,6 +7,7 @@
 #include "observable/monitors.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/world_info.h"
@@ -86,6 +87,7 @@ void FloorController::updateRecord(const Ref<const FloorRecord>& now, const Ref<
 }
 
 void FloorController::upperFloorOpened() { floorUIPanel_->updateUnlockable(); }
+void FloorController::showPouring(const BigInt& poured) { floorUIPanel_->showPouring(poured); }
 
 void FloorController::updateStats() {
     const auto info = AdjustedEggRowInfo::get(mapID_, floor_);
@@ -204,7 +206,7 @@ void FloorController::generateMoney() {
     auto& profile = *UserProfileController::instance();
     HoardkeepController::playSound("event:/Game/Coin", chest_->position());
     if (!modifierSeq_->content().instantCash) return profile.floorGenerateMoney(mapID_, floor_, reward_);
-    const BigInt amount = reward_ * profile.getCurrentMultiplier();
+    const BigInt amount = reward_ * Boosts::instance()->getCurrentMultiplier();
     profile.fireEarnMoney(currencyType_, amount);
     profile.addMoney(currencyType_, amount);
 }

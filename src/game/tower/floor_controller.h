@@ -39,6 +39,7 @@ public:
 
     void cheer();             // the dragon is happy for a moment
     void upperFloorOpened();  // this one can be bought from now on
+    void showPouring(const BigInt& poured);  // while the cage loads its money
 
     // For the floor's states
     bool canSpawnNext() const { return unlocked_ && !spawningEgg_ && canSpawn_ && eggCount() < maxEgg_; }

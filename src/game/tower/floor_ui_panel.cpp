@@ -40,15 +40,25 @@ void FloorNormalUI::initialize() {
     softCurrencyType_.setCurrentState(currencyOf(floor_));
     setSpriteName("map_" + floor_.mapID() + "_floor");
     decoration_.setSpriteName("decoration_" + std::to_string(floor_.floor() % 6));
-    write("money", BigIntHelper::toDisplayString(record->currentMoney));
+    showPouring(0);
     loadingMoney_ = finishedLoading_ = false;
     remainsMoney_ = record->currentMoney > 0;
     moneyBox_.playAnimation(remainsMoney_ ? "idle_money" : "idle", true);
     showDragon(record->characterID);
 }
 
+void FloorNormalUI::showPouring(const BigInt& poured) {
+    poured_ = poured;
+    showMoney();
+}
+
+void FloorNormalUI::showMoney() {
+    write("money", BigIntHelper::toDisplayString(floor_.record()->currentMoney - poured_));
+}
+
 void FloorNormalUI::updateRecord(const FloorRecord& record, const FloorRecord& old) {
-    if (record.currentMoney != old.currentMoney) write("money", BigIntHelper::toDisplayString(record.currentMoney));
+    if (!record.loadingMoney) poured_ = 0;
+    if (record.currentMoney != old.currentMoney) showMoney();
     loadingMoney_ = record.loadingMoney;
     remainsMoney_ = record.currentMoney > 0;
     updateMoneyBox(record, old);

@@ -14,8 +14,10 @@ public:
     void initialize();
     void unregister() { dragonRegs_.unregister(); }
     void updateRecord(const FloorRecord& record, const FloorRecord& old);
+    void showPouring(const BigInt& poured);  // so much of the pile is in the cage already
 
 private:
+    void showMoney();
     void showDragon(Guid id);
     void updateDragon(const Ref<const DragonItem>& dragon);
     void updateNotifier(const Ref<const DragonItem>& dragon);
@@ -34,6 +36,7 @@ private:
     Part<UISpineModelElement> moneyBox_{*this, "moneybox"};
     Part<AccessoryElement> moneyBoxAccessory_{moneyBox_, "accessory", AccessoriesType::MoneyBox};
     bool remainsMoney_ = false, loadingMoney_ = false;
+    BigInt poured_;
     bool finishedLoading_ = false;  // the elevator has just left
     RegistrationGroup dragonRegs_;
 };
@@ -64,6 +67,7 @@ public:
     void unregister();
     void updateRecord(const FloorRecord& record, const FloorRecord& old);
     void updateUnlockable();  // the floor above has opened
+    void showPouring(const BigInt& poured) { normal_.showPouring(poured); }
 
 private:
     FloorController& floor_;

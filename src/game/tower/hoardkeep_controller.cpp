@@ -91,10 +91,9 @@ void HoardkeepController::show(PoolableComponent& effect, Vector3 place) {
 }
 
 void HoardkeepController::playSound(const std::string& event, Vector3 place) {
-    const auto& tower = instance();
-    if (!tower || !tower->mainCam_->object().active()) return;
-    if (std::abs(place.y - tower->mainCam_->object().position().y) < tower->mainCam_->size())
-        TorqStage::UI::WidgetUtils::playSound(event);
+    for (const auto& camera : engine::Camera::all())
+        if (std::abs(place.y - camera->object().position().y) < camera->size())
+            return TorqStage::UI::WidgetUtils::playSound(event);
 }
 
 void HoardkeepController::modifyElevatorManagerSkill(ElevatorManagerSkillType type, float value) {

@@ -5,6 +5,7 @@
 #include "game/shell/currency_gain.h"
 #include "observable/bulk_change_extension.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/adjusted_level_info.h"
@@ -68,7 +69,7 @@ engine::Script::Waiting startBoost(std::string_view arguments) {
     std::istringstream words{std::string(arguments)};
     int multiplier = 0, seconds = 0;
     words >> multiplier >> seconds;
-    UserProfileController::instance()->activateBoost(multiplier, seconds, BoostType::Normal);
+    Boosts::instance()->activateBoost(multiplier, seconds, BoostType::Normal);
     return done();
 }
 

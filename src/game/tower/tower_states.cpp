@@ -10,6 +10,7 @@
 #include "game/tutorial/tutorial_check_state.h"
 #include "game/tutorial/tutorial_controller.h"
 #include "host/assets/asset_manager.h"
+#include "rules/flow/reset_user_state_param.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -105,7 +106,9 @@ void BattleCleanUpState::showPanel(const Ref<StateParam>& param, HoardkeepState)
     goToState(HoardkeepState::BattleInitialization, std::make_shared<BattleInitializationStateParam>(next->nextMapID));
 }
 
-void ResetUserState::onEnter(const Param&, HoardkeepState) {
+void ResetUserState::onEnter(const Param& param, HoardkeepState) {
+    const auto asked = as<ResetUserStateParam>(param);
+    loaded_ = asked ? asked->loaded : Promise<bool>();
     SaveLoadHandler::closeSnapshots();  // half of the game is about to go
     LoadingUIPanel::instance()->showPanel(false, "Loading_Reset");
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(1, [this] { clearGame(); });
@@ -121,7 +124,7 @@ void ResetUserState::clearGame() {
 
 void ResetUserState::onExit(HoardkeepState) {
     AutoSaveController::instance()->resetTimer();
-    SaveLoadHandler::loadFromLocalData();
+    loaded_.completeWith([] { return SaveLoadHandler::loadFromLocalData(); });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -42,6 +42,8 @@ class ResetUserState final : public SingletonGameFlowState<ResetUserState> {
     void onEnter(const Param& param, HoardkeepState prevState) override;
     void onExit(HoardkeepState nextState) override;
     void clearGame();
+
+    Promise<bool> loaded_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

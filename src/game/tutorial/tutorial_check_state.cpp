@@ -25,22 +25,29 @@ void DevTutorialCheckState::onEnter(const Param&, HoardkeepState) {
         profile.updateTutorialProgress(TutorialID::TotalTutorialNum);
     const TutorialID next = getNextTutorial();
     engine::Log::info("DevTutorialCheckState, OnEnter--  next tutorial: " + toText(next));
-    const auto goOn = [this](bool guided) {
-        auto& profile = *UserProfileController::instance();
-        guided ? profile.fireStartTutorial() : profile.fireEndTutorial();
-        goToState(HoardkeepState::BattleInitialization);
-    };
-    if (next == TutorialID::TotalTutorialNum || TutorialController::instance())
-        return goOn(next != TutorialID::TotalTutorialNum);
+    if (next == TutorialID::TotalTutorialNum) return goOn(false);
+    if (TutorialController::instance()) return goOn(true);
+    loadGuide();
+}
+
+void DevTutorialCheckState::loadGuide() {
     LoadingUIPanel::instance()->showPanel(true, "Loading_LoadTutorial");
     const auto& ui = TorqStage::UI::UIController::instance();
     ui->attachUI("TutorialUI", *TutorialUIPanel::instance());
-    const auto guide =
+    const auto loading =
         SpriteAtlasManager::instance()->loadAtlas({"Atlas/tutorial"})->flatmap(TorqStage::attempt([ui](bool) {
             return ui->loadPanel("UIDragon/Tutorial/TutorialUI");
         }));
-    // The game can be played without a guide, but not without an end of the loading.
-    guide->onComplete([goOn](const auto& outcome) { goOn(!outcome.hasException()); });
+    FutureWithProgress<>::reportProgressPerFrame(
+        loading, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    // Should he not come, the game can be played without him.
+    loading->onComplete([this](const auto& outcome) { goOn(!outcome.hasException()); });
+}
+
+void DevTutorialCheckState::goOn(bool guided) {
+    auto& profile = *UserProfileController::instance();
+    guided ? profile.fireStartTutorial() : profile.fireEndTutorial();
+    goToState(HoardkeepState::BattleInitialization);
 }
 
 void DevTutorialCheckState::startTutorialController() {

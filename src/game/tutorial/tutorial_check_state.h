@@ -14,6 +14,8 @@ public:
 private:
     HoardkeepState gameState() const override { return HoardkeepState::TutorialCheck; }
     void onEnter(const Param& param, HoardkeepState prevState) override;
+    void loadGuide();
+    void goOn(bool guided);
     static TutorialID getNextTutorial();  // `TotalTutorialNum` when nothing is left
 };
 

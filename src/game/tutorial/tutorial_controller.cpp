@@ -1,5 +1,6 @@
 #include "game/tutorial/tutorial_controller.h"
 
+#include "core/scheduling/scheduler.h"
 #include "engine/input.h"
 #include "game/tower/camera_controller.h"
 #include "rules/flow/dev_state_machine.h"
@@ -35,7 +36,7 @@ void TutorialState::clear() {
 
 void TutorialState::goToMainState() { DevStateMachine::instance()->goToStateIfNotCurrentState(mainGameState_); }
 
-void TutorialState::onMainStateMachineChangedStateFromTo(HoardkeepState, HoardkeepState) { showHint(hint_); }
+void TutorialState::onMainStateMachineChangedStateFromTo(HoardkeepState, HoardkeepState) { showHint(shownHint_); }
 
 void TutorialState::onReachGoal() {
     if (watched_ != TutorialID::None) flagWatchedTutorial(watched_);
@@ -43,9 +44,15 @@ void TutorialState::onReachGoal() {
 }
 
 void TutorialState::showHint(TutorialUIState hint) {
-    hint_ = hint;
+    shownHint_ = hint;
     const bool here = DevStateMachine::instance()->currentState() == mainGameState_;
     TutorialUIPanel::instance()->showTutorial(here ? hint : TutorialUIState::None);
+}
+
+void TutorialState::later(float seconds, Procedure<> act) {
+    SchedulerFactory::getScheduler()->addFrameTimeSchedule(seconds, [self = engine::Link(this), act] {
+        if (self && self->inState()) act();
+    });
 }
 
 void TutorialState::flagWatchedTutorial(TutorialID progress) {

@@ -35,6 +35,7 @@ protected:
     virtual void onReachGoal();  // goes on to the next step
 
     void showHint(TutorialUIState hint);
+    void later(float seconds, Procedure<> act);  // unless the step has been left by then
     static void flagWatchedTutorial(TutorialID progress);
     static void goToTutorialState(TutorialID step);
 
@@ -47,9 +48,10 @@ private:
 
     const TutorialStateID id_;
     const HoardkeepState mainGameState_;
-    TutorialUIState hint_;
+    const TutorialUIState hint_;
     const std::string goal_;
     const TutorialID watched_;
+    TutorialUIState shownHint_{};
 
     BOOST_DESCRIBE_CLASS(TutorialState, (TorqStage::StateBase), (), (), ())
 };

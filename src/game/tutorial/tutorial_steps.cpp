@@ -90,12 +90,15 @@ private:
     BOOST_DESCRIBE_CLASS(T1UnlockFirstFloor, (TutorialState), (), (), ())
 };
 
-// Any way into the hall of eggs will do.
+// Begins when the new floor has been admired. Any way into the hall of eggs will do.
 class T2GachaIcon final : public TutorialState {
 public:
-    T2GachaIcon() : TutorialState(T2_GachaIcon, Screen::Battle, Hint::T2_GachaIcon, "", T2_GachaIcon) {}
+    T2GachaIcon() : TutorialState(T2_GachaIcon, Screen::Battle, Hint::None, "", T2_GachaIcon) {}
 
 private:
+    void begin() override {
+        later(1.8f, [this] { showHint(Hint::T2_GachaIcon); });
+    }
     void onMainStateMachineChangedStateFromTo(HoardkeepState from, HoardkeepState to) override {
         if (to == Screen::UI_Gacha) return onReachGoal();
         TutorialState::onMainStateMachineChangedStateFromTo(from, to);
@@ -193,7 +196,6 @@ private:
         const BigInt& price =
             DragonLevelInfoManager::instance()->get({Awaken::Awaken0, Rarity::rarity1})->list.at(1).softCurrencyCost;
         const std::string& mapID = profile().mapID();
-        showHint(Hint::UpgradeInterval_Floor);
         registrations += Observable::monitorNewValue(*profile().currencyMap, CurrencyType::Soft0,
                                                      [this, price](const BigInt& balance) {
                                                          if (balance >= price) onReachGoal();
@@ -235,15 +237,20 @@ public:
     BOOST_DESCRIBE_CLASS(T7AGoToUpgradePanel, (TutorialState), (), (), ())
 };
 
+// The first new level is celebrated before the guide talks again.
 class T7BUpgradeTower final : public TutorialState {
 public:
     T7BUpgradeTower()
-        : TutorialState(T7B_UpgradeTower, Screen::UI_Upgrade, Hint::T7B_UpgradeTower, Event::onTowerUpgradeClicked,
-                        T7B_UpgradeTower) {}
+        : TutorialState(T7B_UpgradeTower, Screen::UI_Upgrade, Hint::T7B_UpgradeTower, Event::onTowerUpgradeClicked) {}
 
 private:
+    void onReachGoal() override {
+        flagWatchedTutorial(T7B_UpgradeTower);
+        showHint(Hint::None);
+        later(1.5f, [] { goToTutorialState(TotalTutorialNum); });
+    }
     void onMainStateMachineChangedStateFromTo(HoardkeepState from, HoardkeepState to) override {
-        if (to == Screen::Battle) return goToTutorialState(T7A_GoToUpgradePanel);
+        if (to == Screen::Battle) return goToTutorialState(dragonHasLearnt() ? TotalTutorialNum : T7A_GoToUpgradePanel);
         TutorialState::onMainStateMachineChangedStateFromTo(from, to);
     }
     BOOST_DESCRIBE_CLASS(T7BUpgradeTower, (TutorialState), (), (), ())

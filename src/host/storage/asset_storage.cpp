@@ -66,7 +66,7 @@ FileFuture DiskStorage::getContent(const std::string& path, const std::string& v
     if (!exists(name))
         return FutureWithProgress<>::failure<FileBytes>("cant retrive file from this storage " + toString() + ": " +
                                                         name);
-    return FutureWithProgress<>::success(engine::Files::read(name));
+    return FutureWithProgress<>::success(engine::Files::map(name));
 }
 
 void DiskStorage::addContent(const std::string& path, const std::string& version, std::string_view bytes,
@@ -91,7 +91,7 @@ FileFuture CachedDiskStorage::getContent(const std::string& path, const std::str
 
 void CachedDiskStorage::writeContent(const std::string& fullName, std::string_view bytes) {
     DiskStorage::writeContent(fullName, bytes);
-    fileCache_[fullName] = bytes;
+    fileCache_[fullName] = std::string(bytes);
 }
 
 FileFuture WebStorage::getContent(const std::string& path, const std::string& version) {
@@ -114,7 +114,7 @@ FileFuture AssetBundleStorage::getContent(const std::string& filename, const std
     return futureOf(bundle_->loadAsync<engine::TextAsset>(path_ + "/" + filename),
                     [](engine::Load<engine::TextAsset>& load) {
                         if (!load.result()) throw Error("Asset load failure!");
-                        return load.result()->text;
+                        return FileBytes(load.result()->text);
                     });
 }
 void AssetBundleStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }

@@ -8,7 +8,7 @@
 
 namespace TorqEngine::inline IO {
 
-using FileBytes = std::string;
+using FileBytes = SharedBytes;
 using FileFuture = Ref<FutureWithProgress<FileBytes>>;
 
 // A store of files, read by path and version text.

@@ -11,7 +11,7 @@ const JsonRules& rowRules() {
 
 void detail::loadRows(IAssetStorage& storage, const std::string& file, const Promise<bool>& loaded,
                       Procedure<boost::json::value> addRow, Procedure<> onLoadComplete) {
-    storage.getContent(file, "")->onComplete([=](const Validation<std::string>& outcome) {
+    storage.getContent(file, "")->onComplete([=](const Validation<FileBytes>& outcome) {
         if (outcome.hasException()) {
             engine::Log::exception(outcome.exception());
         } else {

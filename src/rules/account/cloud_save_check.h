@@ -7,6 +7,7 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
+struct ProfileData;
 struct StatisticDisplay;
 
 enum class ConfirmOverwriteResponse { Cloud, Local, Cancel };
@@ -29,6 +30,9 @@ public:
     // True when the game is now the cloud's, false when it has stayed. Fails when the cloud's could not be read or
     // taken over; then the game is the one it was, too.
     static Ref<Future<bool>> run();
+    // Saves `data` over the running game, and only then has it loaded: `load` tells whether it could be read. True, or
+    // an error for the player when the game is still the one it was.
+    static Ref<Future<bool>> adopt(const ProfileData& data, Function<Ref<Future<bool>>> load);
 };
 
 }  // namespace Kelmar::inline Hoardkeep

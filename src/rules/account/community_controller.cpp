@@ -1,7 +1,10 @@
 #include "rules/account/community_controller.h"
 
+#include "engine/device.h"
 #include "engine/log.h"
+#include "engine/web.h"
 #include "rules/account/play_fab_controller.h"
+#include "rules/flow/shell_service.h"
 #include "rules/save/profile_data.h"
 #include "rules/tower/adjusted_level_info.h"
 
@@ -11,7 +14,10 @@ namespace {
 using engine::Log;
 
 constexpr char REFERRER[] = "referrer";
-constexpr float FRIENDS_TO_DOUBLE = 20;
+constexpr char REFERRALS[] = "Referrals";
+constexpr int MAX_REFERRAL = 20;  // friends who double the money
+
+float multiplierFor(int friends) { return 1 + static_cast<float>(friends) / MAX_REFERRAL; }
 
 struct RedeemReferral {
     std::string referralCode;
@@ -23,6 +29,8 @@ enum Refusal { AlreadyReferred = 1002, NoReferrer = 1003, Unexpected = 9999 };
 
 }  // namespace
 
+float CommunityRecord::referralMultiplier() const { return multiplierFor(std::min(referralCount, MAX_REFERRAL)); }
+
 void CommunityController::init() {
     loginReg_ =
         PlayFabController::instance()->onLoginEvent.register_([this](const TorqLoginResult& login) { onLogin(login); });
@@ -30,15 +38,46 @@ void CommunityController::init() {
         [this](const Validation<Texts>& conversionData) { onReceivedConversionData(conversionData); });
 }
 
-float CommunityController::getReferralMultiplier() const {
-    return 1 + static_cast<float>(record_->getValue().referralCount) / FRIENDS_TO_DOUBLE;
+void CommunityController::invite() {
+    const std::string account = PlayFabController::instance()->activeClient().playFabId;
+    if (account.empty()) return void(Service<IPopups>::get().inquireException(LocalizedException::networkError()));
+    if (!cachedLink_.empty()) return onInviteLinkGenerated(cachedLink_);
+    const auto link = TorqAppsFlyer::instance()->generateInviteLink({{REFERRER, account}});
+    link->onSuccess([this](const std::string& made) { onInviteLinkGenerated(made); });
+    link->onFailure([](const Exception& error) { Service<IPopups>::get().inquireException(error); });
+}
+
+// A device without a window for sharing leaves it to the player.
+void CommunityController::onInviteLinkGenerated(const std::string& link) {
+    cachedLink_ = link;
+    engine::Device::share(link);
+    if (!engine::Device::current().mobile)
+        Service<IPopups>::get().inquire("ReferralUI_LinkCopied", "OK", ConfirmationType::Notification);
+}
+
+Ref<Future<int>> CommunityController::getReferralCount() {
+    if (!engine::Web::reachable()) return Future<>::failure<int>(LocalizedException::networkError());
+    return ConcurrentExtension::tryMap(
+        PlayFabController::instance()->getUserReadOnlyData({REFERRALS}), [this](const Texts& data) {
+            const std::string* friends = data.find(REFERRALS);
+            const auto count = friends ? JsonUtil::deserialize<std::vector<std::string>>(*friends).size() : 0;
+            setReferralCount(static_cast<int>(count));
+            return static_cast<int>(count);
+        });
+}
+
+float CommunityController::getReferralMultiplier() const { return multiplierFor(record_->getValue().referralCount); }
+
+void CommunityController::setReferralCount(int count) {
+    CommunityRecord counted = record_->getValue();
+    const int before = std::exchange(counted.referralCount, count);
+    record_->setValue(counted);
+    if (before != count) AdjustedEggRowInfo::clear();
 }
 
 void CommunityController::onLogin(const TorqLoginResult& login) {
-    CommunityRecord counted = record_->getValue();
-    const int before = std::exchange(counted.referralCount, login.referralCount);
-    record_->setValue(counted);
-    if (before != login.referralCount) AdjustedEggRowInfo::clear();
+    cachedLink_.clear();
+    setReferralCount(login.referralCount);
     redeemReferral();
 }
 

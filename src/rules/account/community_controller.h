@@ -12,8 +12,9 @@ struct ProfileData;
 struct TorqLoginResult;
 
 struct CommunityRecord {
-    bool referred = false;  // whoever has invited the player knows of it, or never will
-    int referralCount = 0;  // friends who have followed the player's own invitations
+    bool referred = false;             // whoever has invited the player knows of it, or never will
+    int referralCount = 0;             // friends who have followed the player's own invitations
+    float referralMultiplier() const;  // as far as the screen counts
 };
 BOOST_DESCRIBE_STRUCT(CommunityRecord, (), (referred, referralCount))
 
@@ -25,6 +26,9 @@ public:
 
     // From now on each login brings the count along, and an invitation is passed on as soon as there is an account.
     void init();
+    // Gives the player a link for friends. Without an account there is none: nobody would know whose friends they are.
+    void invite();
+    Ref<Future<int>> getReferralCount();  // as the backend has it now
     float getReferralMultiplier() const;  // on the money in eggs
 
     void saveCommunityDataToLocal(ProfileData& profile) const;
@@ -36,9 +40,12 @@ private:
     void onReceivedConversionData(const Validation<Texts>& conversionData);
     void redeemReferral();
     void claimReferral();
+    void setReferralCount(int count);
+    void onInviteLinkGenerated(const std::string& link);
 
     const Ref<Variable<CommunityRecord>> record_ = make<Variable<CommunityRecord>>();
     std::string referrerID_;  // still to be passed on
+    std::string cachedLink_;  // of the account that is logged in
     Ref<Registration> loginReg_, conversionDataReg_;
 
 public:

@@ -153,6 +153,8 @@ Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatfor
         });
 }
 
+void PlayFabController::linkDevice() { TorqPlayFab::link(activeClient_, TorqPlayFab::androidDeviceID(), true); }
+
 Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const PlayFabClient& client) {
     return ConcurrentExtension::tryMap(CloudFile(client, PlayFab_DATA_KEY).download(), [](const std::string& text) {
         if (text.empty()) return CloudData();

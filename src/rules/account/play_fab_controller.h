@@ -52,6 +52,8 @@ public:
     bool overwriteAccount();
     Ref<Future<bool>> withdrawTempAccountAndForceLink(UserPlatform platform);
     void discardTempAccount() { tempClient_.reset(); }
+    // From now on this device logs in to the account that is active now.
+    void linkDevice();
 
     Ref<Future<CloudData>> downloadCurrentCloudData() { return downloadData(*activeClient_); }
     // `encodedJson` is a save as it stands on the disk.

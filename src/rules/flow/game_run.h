@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/date_time.h"
 #include "core/process_wide.h"
 #include "events/smart_event.h"
 
@@ -15,9 +16,14 @@ class GameRun final : public Object {
 public:
     static const Ref<GameRun>& instance() { return singleton<GameRun>(); }
     bool debug() const { return serviceMode != ServiceMode::Production; }
+    // Somebody plays, so the tower on screen earns by itself. Otherwise its world earns like all others, and its player
+    // has yet to be told.
+    bool playing() const;
 
     ServiceMode serviceMode = ServiceMode::Development;
     bool showTutorial = true, loadBundle = true, allowPlayFab = true;
+    float idleTimer = 0;             // seconds until power saving while nobody plays
+    std::optional<DateTime> leftAt;  // until the player is back and the clock is right
     SmartEvent<float> onUpdate{this};  // the end of every frame
 };
 

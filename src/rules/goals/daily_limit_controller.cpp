@@ -1,4 +1,5 @@
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/money/boosts.h"
 
 #include "core/extensions/enum_extension.h"
 #include "core/localized_exception.h"
@@ -21,7 +22,7 @@ struct Advertisement {
 };
 const Advertisement advertisements[] = {
     {DailyLimitType::AdBoost_watchAd, AdPlacementID::AD_BOOST,
-     [] { UserProfileController::instance()->activateBoost(2, 7200, BoostType::AdBoost); }},
+     [] { Boosts::instance()->activateBoost(2, 7200, BoostType::AdBoost); }},
     {DailyLimitType::BountyMission_ticketsAds, AdPlacementID::EXTRA_BOUNTY_TICKET,
      [] { DailyLimitController::instance()->addDailyLimit(DailyLimitType::BountyMission_tickets, 1); }},
     {DailyLimitType::BountyMission_resetListAds, AdPlacementID::BOUNTY_REFRESH,
@@ -43,9 +44,6 @@ int DailyLimitInfoManager::getBuffedDailyLimit(DailyLimitType type) const {
     if (type != DailyLimitType::BountyMission_tickets) return limit;
     return limit + ticketsPerExpansion * ShopController::instance()->getProductPurchasedCount("BountyTicket_Expansion");
 }
-
-DailyLimitController::DailyLimitController()
-    : dayEndReg_(SynchronizedTime::registerOnSynchronizeOnce([this] { scheduleDayEndRefresh(); })) {}
 
 Validation<bool> DailyLimitController::useDailyLimit(DailyLimitType type) {
     const int left = left_->at(type);
@@ -84,15 +82,6 @@ void DailyLimitController::resetAllDailyLimit() {
     for (const auto& row : table.allValues()) left_->upsert(row->type, table.getBuffedDailyLimit(row->type));
 }
 
-void DailyLimitController::scheduleDayEndRefresh() {
-    // A little into the new day, so that the next end of the day is a day away.
-    SchedulerFactory::getScheduler()->addRealTimeSchedule(SynchronizedTime::endOfDay() + TimeSpan::fromSeconds(0.5),
-                                                          [this] {
-                                                              resetAllDailyLimit();
-                                                              scheduleDayEndRefresh();
-                                                          });
-}
-
 void DailyLimitController::saveDailyLimitDataToLocal(ProfileData& profile) const {
     for (const auto& [type, left] : *left_) profile.DailyLimit.add(type, left);
 }
@@ -102,8 +91,9 @@ void DailyLimitController::loadDailyLimitDataFromLocal(const ProfileData& profil
     for (const DailyLimitType type : EnumExtension::getValuesAs<DailyLimitType>())
         if (!left.contains(type)) left.add(type, DailyLimitInfoManager::instance()->getBuffedDailyLimit(type));
     Observable::replaceAll(left_, left);
-    staleSaveReg_ = SynchronizedTime::registerOnSynchronizeOnce([this, saved = profile.TimeStamp] {
-        if (SynchronizedTime::startOfDay() > saved) resetAllDailyLimit();
+    lastLook_ = profile.TimeStamp;
+    dayReg_ = SynchronizedTime::registerOnDay([this] {
+        if (SynchronizedTime::startOfDay() > std::exchange(lastLook_, SynchronizedTime::now())) resetAllDailyLimit();
     });
 }
 

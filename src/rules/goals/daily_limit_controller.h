@@ -42,7 +42,6 @@ public:
 // Counts what is left of each today. At midnight everything starts anew.
 class DailyLimitController final : public Object {
 public:
-    DailyLimitController();
     static const Ref<DailyLimitController>& instance() { return singleton<DailyLimitController>(); }
 
     Validation<bool> useDailyLimit(DailyLimitType type);     // fails when none is left
@@ -56,10 +55,10 @@ public:
 
 private:
     void resetAllDailyLimit();
-    void scheduleDayEndRefresh();
 
     const Ref<MutableMap<DailyLimitType, int>> left_ = make<MutableMap<DailyLimitType, int>>();
-    Ref<Registration> dayEndReg_, staleSaveReg_;
+    DateTime lastLook_;  // whether a new day has begun
+    Ref<Registration> dayReg_;
 
 public:
     const Ref<Map<DailyLimitType, int>> dailyLimitMap = left_;

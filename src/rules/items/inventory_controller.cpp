@@ -1,4 +1,5 @@
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 
 #include <unordered_set>
 
@@ -205,7 +206,10 @@ void InventoryController::followAllSkills() {
         if (character->skillState != SkillState::ready || character->skillStateNow() != SkillState::ready)
             running.push_back(id);
     for (const Guid& id : running) {
-        edit<CharacterItem>(id, [](CharacterItem&) {});
+        edit<CharacterItem>(id, [](CharacterItem& character) {
+            character.lastSkillInvokedTime = SynchronizedTime::notInFuture(character.lastSkillInvokedTime);
+            character.updateSkillState();
+        });
         followSkill(id);
     }
 }
@@ -437,7 +441,7 @@ Validation<bool> InventoryController::dispatchReward(const IReward& reward) {
 
 Validation<bool> InventoryController::useBoost(int multiplier, int duration) {
     return ConcurrentExtension::map(consumeBoost(multiplier, duration, 1), [&](int) {
-        UserProfileController::instance()->activateBoost(multiplier, duration, BoostType::Normal);
+        Boosts::instance()->activateBoost(multiplier, duration, BoostType::Normal);
         return true;
     });
 }

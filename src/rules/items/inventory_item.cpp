@@ -6,7 +6,6 @@
 #include "core/format_text.h"
 #include "engine/log.h"
 #include "host/json_util.h"
-#include "online/synchronized_time.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/treehouse_controller.h"
 #include "rules/texts/localization_resolver.h"
@@ -39,10 +38,7 @@ float CharacterItem::getSkillDuration() const { return static_cast<float>(info()
 float CharacterItem::getCooldownDuration() const { return static_cast<float>(info()->skillCooldown); }
 
 SkillState CharacterItem::skillStateNow() const {
-    const DateTime now = SynchronizedTime::now();
-    if (lastSkillInvokedTime > now) return SkillState::ready;
-    if (now < expiryTime()) return SkillState::activated;
-    return now < cooldownEndTime() ? SkillState::cooldown : SkillState::ready;
+    return isActive() ? SkillState::activated : isCooldown() ? SkillState::cooldown : SkillState::ready;
 }
 
 Ref<const BaseCharacterInfo> characterInfo(CharacterType type, const std::string& id) {

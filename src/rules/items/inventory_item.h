@@ -64,7 +64,7 @@ struct CharacterItem : InventoryItem, ICooldownTimed {
     void updateSkillState() { skillState = skillStateNow(); }
 
     std::string id;                                       // of the row in the table of its kind
-    DateTime lastSkillInvokedTime = DateTime::maximum();  // in the future: never
+    DateTime lastSkillInvokedTime = DateTime::maximum();  // never
     TimeSpan skillDuration, cooldownDuration;             // of the last use
     int order = 0;                                        // how many of its kind came before it
 

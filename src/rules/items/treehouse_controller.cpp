@@ -83,6 +83,17 @@ void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
         recalculateBuff(type);
 }
 
+// The clock may have jumped, forwards or back.
+void TreehouseController::followAllRooms() {
+    for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
+        rooms_->update(row->type, [](TreehouseRecord& room) {
+            room.startUpgradeTime = SynchronizedTime::notInFuture(room.startUpgradeTime);
+        });
+        recalculateBuff(row->type);
+        if (rooms_->at(row->type)->isActive()) scheduleCompletion(row->type, 0.5);
+    }
+}
+
 // A task that an earlier plan has left behind only looks once more: everything is read from the clock.
 void TreehouseController::scheduleCompletion(TreehouseType type, double delay) {
     scheduler_->addRealTimeSchedule(rooms_->at(type)->expiryTime() + TimeSpan::fromSeconds(delay),
@@ -125,12 +136,7 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
         rooms.push_back(std::move(room));
     }
     Observable::replaceAll(rooms_, rooms);
-    synchronizedReg_ = SynchronizedTime::registerOnSynchronizeOnce([this] {
-        for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
-            complete(row->type);
-            if (rooms_->at(row->type)->isActive()) scheduleCompletion(row->type, 0.5);
-        }
-    });
+    synchronizedReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllRooms(); });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -94,6 +94,7 @@ private:
     void skipUpgradeTime(TreehouseType type, TimeSpan span);
     void scheduleCompletion(TreehouseType type, double delay);
     void complete(TreehouseType type);
+    void followAllRooms();
     static void recalculateBuff(TreehouseType type);
 
     const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_;

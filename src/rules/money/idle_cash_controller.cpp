@@ -5,9 +5,11 @@
 #include "observable/map/operators.h"
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
+#include "rules/flow/game_run.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/adjusted_level_info.h"
 
@@ -156,7 +158,7 @@ BigIntFloat IdleCashController::getMultipliedWorldIdleCashRate(const std::string
 }
 
 BigIntFloat IdleCashController::applyBoostToIdleCashRate(const BigIntFloat& rate) {
-    return rate * profile()->getIdleMultiplierAtTimeStamp(SynchronizedTime::now());
+    return rate * Boosts::instance()->getIdleMultiplierAtTimeStamp(SynchronizedTime::now());
 }
 
 BigIntFloat IdleCashController::getBoostedAllWorldIdleCashRate(CurrencyType currency) const {
@@ -172,13 +174,23 @@ void IdleCashController::updateSavedIdleCash(const std::string& mapID) {
     Rate total = 0;
     if (from != DateTime::minimum() && from < SynchronizedTime::now()) {
         const Rate rate = getMultipliedWorldIdleCashRate(mapID);
-        const auto moments = profile()->getBoostTimeStampList(from);
+        const auto& boosts = Boosts::instance();
+        const auto moments = boosts->getBoostTimeStampList(from);
         for (std::size_t i = 1; i < moments.size(); ++i) {
             const Rate seconds(BigInt((moments[i] - moments[i - 1]).ticks), 7);
-            total += rate * seconds * profile()->getIdleMultiplierAtTimeStamp(moments[i - 1]);
+            total += rate * seconds * boosts->getIdleMultiplierAtTimeStamp(moments[i - 1]);
         }
     }
     profile()->gainWorldIdleCash(mapID, static_cast<BigInt>(total));
+}
+
+void IdleCashController::updateIdleWorlds() {
+    if (idleCashOfEachWorld->count() == 0) return;  // what they earn isn't known before the first tower stands
+    std::vector<std::string> idle;
+    for (const auto& [mapID, world] : *profile()->worldRecordMap)
+        if (world->unlocked && mapID != profile()->mapID()) idle.push_back(mapID);
+    for (const std::string& mapID : idle) updateSavedIdleCash(mapID);
+    if (GameRun::instance()->playing()) Boosts::instance()->clearExpiredBoosts();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -31,6 +31,7 @@ public:
 
     // Adds what the world has earned since the last time to its record, each stretch with the boosts that ran in it.
     void updateSavedIdleCash(const std::string& mapID);
+    void updateIdleWorlds();  // all but the one on screen
 
 private:
     template <class K>

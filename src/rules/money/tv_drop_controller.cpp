@@ -1,8 +1,6 @@
 #include "rules/money/tv_drop_controller.h"
 
 #include "online/synchronized_time.h"
-#include "rules/flow/dev_state_machine.h"
-#include "rules/flow/receipt_service.h"
 #include "rules/items/reward.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/statistic_controller.h"
@@ -68,7 +66,6 @@ void TVDropController::watchedAdAndGiveBoost(const std::string& mapID) {
     RewardDispatcher::dispatch(first ? make<BoostReward>(10, 60, 1)
                                      : make<BoostReward>(tv.boostMultiplier, tv.boostDuration, 1));
     if (first) statistics.setStatistic(StatisticController::TV_FIRST_BOOST_UNLOCKED, true);
-    if (DevStateMachine::instance()->currentState() == HoardkeepState::Battle) Service<IReceipts>::get().showQueue();
     updateTVRecord(mapID, [](TVRecord& record) { record.hasTV = false; });
 }
 

@@ -7,9 +7,7 @@
 #include "observable/map/group.h"
 #include "observable/map/keyed_set.h"
 #include "observable/map/mutable_map.h"
-#include "observable/seq/mutable_seq.h"
 #include "rules/flow/tutorial_id.h"
-#include "rules/money/boost.h"
 #include "rules/money/cost_handler.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
@@ -88,17 +86,6 @@ public:
     Validation<bool> unlockFloorWithSoftCurrency(const std::string& mapID, int floor);
     Validation<bool> unlockFloorWithHardCurrency(const std::string& mapID, int floor);
 
-    // Boosts. The same one again makes the first last longer, others add up
-
-    void activateBoost(int multiplier, int duration, BoostType type);  // seconds
-    Validation<bool> giveAdBoost(int multiplier, int duration);
-    Ref<Future<bool>> watchAdAndGiveAdBoost(int multiplier, int duration);
-    int getCurrentMultiplier() const;  // on all that the tower earns
-    int getMultiplierAtTimeStamp(DateTime moment) const;
-    int getIdleMultiplierAtTimeStamp(DateTime moment) const;
-    // `startTime`, now, and every moment in between at which a boost began or ended; the earliest first.
-    std::vector<DateTime> getBoostTimeStampList(DateTime startTime) const;
-
     // Idle cash, as the worlds' records keep it
 
     void gainWorldIdleCash(const std::string& mapID, const BigInt& gain);
@@ -134,22 +121,16 @@ private:
     void updateElevatorRecord(const std::string& mapID, F change);
     void refreshFloorRecord(const StringIntPair& key);  // its listeners look at the clock again
     void addUnblockSchedule(const FloorRecord& floor);
+    void followAllClearings();
     Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
     Validation<bool> unlockFloor(const StringIntPair& key, const CurrencyCost& price);
-    void addBoostSchedule(const BoostMultiplierRecord& record);
-    void refreshBoostRecords();
-    void clearExpiredBoost(DateTime lastCollected);
-    Validation<bool> checkAdBoost() const;
-    void setupBoostRecords(const std::vector<Ref<const BoostMultiplierRecord>>& records);
 
     const Ref<MutableMap<CurrencyType, BigInt>> balances_ = make<MutableMap<CurrencyType, BigInt>>();
     const RecordSet<std::string, BankRecord> banks_;
     const RecordSet<std::string, ElevatorRecord> elevators_;
     const RecordSet<StringIntPair, FloorRecord> floors_;
     const RecordSet<std::string, WorldRecord> worlds_;
-    const Ref<MutableSeq<Ref<const BoostMultiplierRecord>>> boosts_ =
-        make<MutableSeq<Ref<const BoostMultiplierRecord>>>();
     const Ref<Variable<std::string>> mapIDVar_ = make<Variable<std::string>>();
     const Ref<Variable<TutorialID>> tutorialProgressVar_ = make<Variable<TutorialID>>();
 
@@ -164,17 +145,11 @@ public:
     const Ref<IVariable<std::string>> mapIDVar = mapIDVar_;
     const Ref<IVariable<TutorialID>> tutorialProgressVar = tutorialProgressVar_;
 
-    const Ref<Seq<Ref<const BoostMultiplierRecord>>> boostMultiplierSeq = boosts_;  // ended ones too
-    const Ref<Seq<Ref<const BoostMultiplierRecord>>> activeBoostSeq;                // the first to end comes first
-    const Ref<SingleSeq<Ref<const BoostMultiplierRecord>>> firstActiveBoostSingleSeq;
-    const Ref<SingleSeq<int>> totalActiveBoostMultiplierSeq;
-
 private:
     SmartEvent<CurrencyType, BigInt> onEarnMoney_{this};
     SmartEvent<> onCollectCash_{this}, onStartTutorial_{this}, onEndTutorial_{this};
-    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of boosts and of clearings
-    int boostNumber_ = 0;
-    Ref<Registration> clearBoostReg_, onSynchronizedReg_;
+    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of clearings
+    Ref<Registration> clockReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

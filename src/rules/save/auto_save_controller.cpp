@@ -1,6 +1,8 @@
 #include "rules/save/auto_save_controller.h"
 
+#include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
+#include "rules/flow/shell_service.h"
 #include "rules/save/profile_data.h"
 #include "rules/save/save_load_handler.h"
 
@@ -31,6 +33,17 @@ Ref<Future<bool>> AutoSaveController::saveLocal() { return SaveLoadHandler::requ
 Ref<Future<bool>> AutoSaveController::saveLocalAndCloud(bool forceSave) {
     if (forceSave) cloudTimer_ = 0;
     return SaveLoadHandler::requestSaveGame(true);
+}
+
+void AutoSaveController::saveAndRestart() {
+    Service<IPopups>::get().showLoading("LoadingLabel_Saving");
+    saveLocal()->onComplete([](const Validation<bool>& saved) {
+        Service<IPopups>::get().hideLoading();
+        if (saved.hasException())
+            Service<IPopups>::get().inquireException(saved.exception());
+        else if (saved.value())
+            DevStateMachine::instance()->goToState(HoardkeepState::ResetUser);
+    });
 }
 
 void AutoSaveController::pause() {

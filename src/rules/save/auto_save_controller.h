@@ -24,6 +24,9 @@ public:
     Ref<Future<bool>> saveLocal();
     // What the player asks for by hand. `forceSave` doesn't wait for the next round of uploads.
     Ref<Future<bool>> saveLocalAndCloud(bool forceSave);
+    // For a choice that every screen has to learn of. When the game can't be saved it goes on, and the choice takes
+    // full effect at the next start.
+    void saveAndRestart();
     // The program may be gone in a moment: returns when the game is on the disk.
     void pause();
     void resetTimer() { timer_ = AUTOSAVE_SECOND; }

@@ -1,4 +1,5 @@
 #include "rules/save/misc_data_controller.h"
+#include "rules/money/boosts.h"
 
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
@@ -28,7 +29,7 @@ Ref<Future<bool>> MiscDataController::watchTvBurst() {
 void MiscDataController::startTvBurst() {
     constexpr int seconds = 30;
     const auto& profile = UserProfileController::instance();
-    profile->activateBoost(100, seconds, BoostType::AdBoost);
+    Boosts::instance()->activateBoost(100, seconds, BoostType::AdBoost);
     tvBurstReg_ = profile->onEarnMoney().register_([this](CurrencyType type, const BigInt& amount) {
         tvBurstGains_->upsert(type, tvBurstGains_->getOrElse(type, 0) + amount);
     });

@@ -1,7 +1,13 @@
 #pragma once
 
 #include "rules/account/community_controller.h"
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/expedition_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gallery_controller.h"
@@ -9,6 +15,8 @@
 #include "rules/items/treehouse_controller.h"
 #include "rules/money/boost.h"
 #include "rules/save/misc_record.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/subscription_info.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
 #include "rules/tower/floor_record.h"
@@ -32,6 +40,7 @@ struct ProfileData {
     Records<BankRecord> Banks;
     Records<ElevatorRecord> Elevators;
     Records<BoostMultiplierRecord> Boost;
+    Records<ExpeditionRecord> Expedition;
     Records<TreehouseRecord> Treehouse;
     OrderedMap<std::string, int> GachaRecord;
     std::vector<std::string> Collection;
@@ -45,18 +54,28 @@ struct ProfileData {
     OrderedMap<DailyLimitType, int> DailyLimit;
     std::optional<StatisticsRecord> Statistics;
     Hoardkeep::StatisticDisplay StatisticDisplay;
+    Records<DailyRewardRecord> DailyReward;
+    Records<BountyMissionRecord> BountyMission;
+    Records<AchievementRecord> Achievement;
+    MainMissionRecord MainMission;
+    Records<DailyMissionRecord> DailyMission;
+    OrderedMap<std::string, int> ProductBought;
+    Records<SubscriptionRecord> Subscription;
+    IntPair ForeverMultiplier;  // of income and of idle cash
     Records<DragonTalentRecord> Talent;
     std::vector<std::string> Notifier;
     MiscRecord miscRecord;
+    Hoardkeep::PackageRecord PackageRecord;
     Hoardkeep::CommunityRecord CommunityRecord;
 
     // Gives what is missing the content that it has for a new player. Needs the tables.
     void complete();
 };
 BOOST_DESCRIBE_STRUCT(ProfileData, (),
-                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Treehouse,
-                       GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest, Accessories,
-                       ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, Talent, Notifier,
-                       miscRecord, CommunityRecord))
+                      (Version, TimeStamp, Currency, Inventory, Worlds, Floors, Banks, Elevators, Boost, Expedition,
+                       Treehouse, GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest,
+                       Accessories, ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward,
+                       BountyMission, Achievement, MainMission, DailyMission, ProductBought, Subscription,
+                       ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord))
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -4,16 +4,23 @@
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/misc_data_controller.h"
+#include "rules/shop/package_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "rules/tower/adjusted_level_info.h"
 #include "rules/tower/prestige_controller.h"
 #include "rules/tower/statistic_controller.h"
@@ -24,32 +31,50 @@ void SaveSteps::saving(ProfileData& data) {
     StatisticController::instance()->updateStatistics();
     NotifyController::instance()->saveNotifierDataToLocal(data);
     UserProfileController::instance()->saveUserProfileToLocal(data);
+    Boosts::instance()->saveBoostsToLocal(data);
     StatisticController::instance()->saveStatisticToLocal(data);
+    ShopController::instance()->savePurchaseDataToLocal(data);
     GachaController::instance()->saveGachaDataToLocal(data);
     InventoryController::instance()->saveInventoryDataToLocal(data);
     GalleryController::instance()->saveGalleryDataToLocal(data);
     AccessoriesController::instance()->saveAccessoriesDataToLocal(data);
     ChestController::instance()->saveChestDataToLocal(data);
+    ExpeditionController::instance()->saveExpeditionDataToLocal(data);
     MiscDataController::instance()->saveMiscDataToLocal(data);
+    PackageController::instance()->savePackageDataToLocal(data);
     DailyLimitController::instance()->saveDailyLimitDataToLocal(data);
+    AchievementController::instance()->saveAchievementDataToLocal(data);
+    MainMissionController::instance()->saveMainMissionDataToLocal(data);
+    BountyMissionController::instance()->saveBountyMissionDataToLocal(data);
+    DailyRewardController::instance()->saveDailyRewardDataToLocal(data);
+    DailyMissionController::instance()->saveDailyMissionDataToLocal(data);
     CommunityController::instance()->saveCommunityDataToLocal(data);
     PrestigeController::instance()->savePrestigeDataToLocal(data);
     TreehouseController::instance()->saveTreehouseDataToLocal(data);
 }
 
 void SaveSteps::loading(const ProfileData& data) {
+    ShopController::instance()->loadPurchaseDataFromLocal(data);
+    PackageController::instance()->loadPackageDataFromLocal(data);
     InventoryController::instance()->loadInventoryDataFromLocal(data);
     UserProfileController::instance()->loadUserProfileFromLocal(data);
+    Boosts::instance()->loadBoostsFromLocal(data);
     StatisticController::instance()->loadStatisticFromLocal(data);
     GachaController::instance()->loadGachaDataFromLocal(data);
     GalleryController::instance()->loadGalleryDataFromLocal(data);
     AccessoriesController::instance()->loadAccessoriesDataFromLocal(data);
+    AchievementController::instance()->loadAchievementDataFromLocal(data);
     ChestController::instance()->loadChestDataFromLocal(data);
+    ExpeditionController::instance()->loadExpeditionDataFromLocal(data);
     MiscDataController::instance()->loadMiscDataFromLocal(data);
     DailyLimitController::instance()->loadDailyLimitDataFromLocal(data);
+    DailyRewardController::instance()->loadDailyRewardDataFromLocal(data);
+    DailyMissionController::instance()->loadDailyMissionDataFromLocal(data);
     CommunityController::instance()->loadCommunityDataFromLocal(data);
     PrestigeController::instance()->loadPrestigeDataFromLocal(data);
+    MainMissionController::instance()->loadMainMissionDataFromLocal(data);  // looks at all that the player has
     TreehouseController::instance()->loadTreehouseDataFromLocal(data);
+    BountyMissionController::instance()->loadBountyMissionDataFromLocal(data);
     NotifyController::instance()->loadNotifierDataFromLocal(data);
     UserProfileController::instance()->loadMapIDFromLocal(data);
 }
@@ -58,6 +83,7 @@ void SaveSteps::afterLoading() {
     clearAdjustedInfos();  // they know the bonuses of the profile that was there before
     TVDropController::instance()->initAfterLoad();
     GachaController::instance()->initAfterLoad();
+    DailyMissionController::instance()->initAfterLoad();
     ExpeditionController::instance()->unlock.initAfterLoad();
     BountyMissionController::instance()->unlock.initAfterLoad();
     StatisticController::instance()->updateStatistics();
@@ -67,9 +93,12 @@ void SaveSteps::resetting() {
     ExpeditionController::instance()->unlock.stopWatching();
     BountyMissionController::instance()->unlock.stopWatching();
     NotifyController::instance()->resetNotifierData();
+    MainMissionController::instance()->reset();
     UserProfileController::instance()->resetUserProfileData();
+    Boosts::instance()->resetBoosts();
     InventoryController::instance()->resetInventoryData();
     GalleryController::instance()->resetGalleryData();
+    ShopController::instance()->resetPurchaseData();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,14 +1,174 @@
 #include "rules/shop/shop_controller.h"
 
+#include "core/extensions/enum_extension.h"
 #include "core/localized_exception.h"
+#include "engine/log.h"
+#include "futures/concurrent_extension.h"
+#include "observable/map/reconcile.h"
+#include "observable/seq/operators.h"
+#include "online/synchronized_time.h"
+#include "rules/flow/dev_state_machine.h"
+#include "rules/flow/receipt_service.h"
+#include "rules/save/auto_save_controller.h"
+#include "rules/save/profile_data.h"
 
 namespace Kelmar::inline Hoardkeep {
+namespace {
 
-Validation<bool> ShopController::giveSubscription(const SubscriptionReward&) {
-    return LocalizedException::invalidOperation();
+LocalizedException invalidRewards() { return LocalizedException("Exception_Purchasing_InvalidRewards"); }
+
+// Elsewhere receipts wait until the player is back.
+bool showsReceipts(HoardkeepState state) {
+    return state == HoardkeepState::Battle || state == HoardkeepState::UI_Shop || state == HoardkeepState::UI_Invasion;
 }
-Validation<bool> ShopController::giveNonConsumable(const NonConsumableReward&) {
-    return LocalizedException::invalidOperation();
+
+}  // namespace
+
+ShopController::ShopController()
+    : subscriptions_(make<KeyedSet<SubscriptionType, Subscription>>(
+          [](const Subscription& subscription) { return subscription->type; })),
+      closestExpirySubscriptionSeq(Observable::takeFirst(Observable::sortBy(
+          subscriptions_->values(), [](const Subscription& subscription) { return subscription->expiryTime(); },
+          [](const Subscription& subscription) { return subscription->type; }))) {}
+
+// Products
+
+Ref<Future<bool>> ShopController::initiatePurchase(const Ref<const ProductInfo>& product) {
+    const Validation<bool> bought([&] { return processPurchase(product); });
+    return bought.hasException() ? Future<>::failure<bool>(bought.exception()) : Future<>::success(true);
+}
+
+Validation<bool> ShopController::processPurchase(const Ref<const ProductInfo>& product) {
+    const auto rewards = product->getRewards();
+    if (!RewardDispatcher::isValid(rewards)) return invalidRewards();
+    std::vector<Validation<Ref<const IReward>>> given;
+    const auto paid = CostHandler::purchase(product->getCost(), [&]() -> Validation<bool> {
+        const int count = getProductPurchasedCount(product->productId);
+        if (product->oneTimePurchase) setPurchasedCount(product->productId, count + 1);
+        for (const auto& reward : rewards) given.push_back(RewardDispatcher::dispatch(reward));
+        // Who has got a part of it keeps that, and has paid.
+        if (std::any_of(given.begin(), given.end(), [](const auto& each) { return !each.hasException(); })) return true;
+        setPurchasedCount(product->productId, count);
+        return ConcurrentExtension::batch(given);
+    });
+    if (paid.hasException()) return paid;
+
+    const auto complete = ConcurrentExtension::batch(given);
+    if (!complete.hasException()) onPurchased_.fire(product);
+    const bool present = product->cost.empty();
+    if (present || showsReceipts(DevStateMachine::instance()->currentState())) Service<IReceipts>::get().showQueue();
+    if (present)
+        AutoSaveController::instance()->save(true)->onFailure(
+            [](const Exception& error) { engine::Log::exception(error); });
+    return complete;
+}
+
+// What is sold once leaves the shop by its entry, even by one of 0.
+void ShopController::setPurchasedCount(const std::string& productId, int count) {
+    engine::guarded(this, [&] {
+        if (count > 0)
+            bought_->upsert(productId, count);
+        else if (bought_->containsKey(productId))
+            bought_->remove(productId);
+    });
+}
+
+Validation<bool> ShopController::giveNonConsumable(const NonConsumableReward& reward) {
+    constexpr int bonus = 2;  // alone it doubles, since boosts of 0 and 1 count as none
+    engine::guarded(this, [&] {
+        if (reward.id == "Double_Forever_Idle")
+            foreverIdle_->setValue(foreverIdle_->getValue() + bonus);
+        else if (reward.id == "Double_Forever_Income")
+            foreverIncome_->setContent(foreverIncome_->content() + bonus);
+        else
+            engine::Log::info("Unhandled NonConsumable: " + reward.id);
+    });
+    return true;
+}
+
+// Subscriptions
+
+bool ShopController::isSubscribing(SubscriptionType type) const {
+    const auto* subscription = subscriptions_->tryGetValue(type);
+    return subscription && ((*subscription)->isActive() || !SynchronizedTime::isSync());
+}
+
+Validation<bool> ShopController::giveSubscription(const SubscriptionReward& reward) {
+    if (isSubscribing(reward.subscriptionType)) return invalidRewards();
+    const auto subscription = std::make_shared<SubscriptionRecord>();
+    subscription->type = reward.subscriptionType;
+    subscription->durationDay = reward.duration;
+    subscription->_startTime = SynchronizedTime::now();
+    engine::guarded(this, [&] { subscriptions_->upsert(subscription); });
+    refreshSubscriptions();
+    return true;
+}
+
+Validation<std::vector<Ref<const IReward>>> ShopController::collectSubscription(SubscriptionType type) {
+    const auto* subscription = subscriptions_->tryGetValue(type);
+    if (!subscription || !(*subscription)->isActive())
+        return LocalizedException("Exception_ClaimReward_ProductNotOwned");
+    if ((*subscription)->collectedToday()) return LocalizedException("Exception_ClaimReward_ProductNotReady");
+    const auto rewards = (*subscription)->info()->getRewards();
+    const auto given = RewardDispatcher::dispatch(rewards);
+    if (given.hasException()) return given.exception();
+    subscriptions_->update(type, [](SubscriptionRecord& record) { record.lastCollected = SynchronizedTime::now(); });
+    return rewards;
+}
+
+// Those that have ended go, each as soon as it ends. Dates ahead of the server's clock were written while the device's
+// was wrong: they become now. Before the server has answered nothing is certain, and everything rests.
+void ShopController::refreshSubscriptions() {
+    scheduler_->clearAll();
+    const DateTime now = SynchronizedTime::now();
+    for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
+        if (!subscriptions_->containsKey(type)) continue;
+        if (SynchronizedTime::isSync()) {
+            const Subscription subscription = subscriptions_->at(type);
+            if (subscription->isEnded()) {
+                subscriptions_->remove(type);
+                continue;
+            }
+            if (std::max(subscription->_startTime, subscription->lastCollected) > now)
+                subscriptions_->update(type, [now](SubscriptionRecord& record) {
+                    record._startTime = std::min(record._startTime, now);
+                    record.lastCollected = std::min(record.lastCollected, now);
+                });
+        }
+        if (subscriptions_->at(type)->isActive())
+            scheduler_->addRealTimeSchedule(subscriptions_->at(type)->expiryTime() + TimeSpan::fromSeconds(0.5),
+                                            [this] { refreshSubscriptions(); });
+    }
+}
+
+// Saving
+
+void ShopController::savePurchaseDataToLocal(ProfileData& profile) const {
+    for (const auto& [productId, count] : *bought_) profile.ProductBought.add(productId, count);
+    for (const auto& [type, subscription] : *subscriptions_) profile.Subscription.push_back(subscription);
+    profile.ForeverMultiplier = {foreverIncome_->content(), foreverIdle_->getValue()};
+}
+
+void ShopController::loadPurchaseDataFromLocal(const ProfileData& profile) {
+    Observable::replaceAll(bought_, profile.ProductBought);
+    foreverIncome_->setContent(profile.ForeverMultiplier.value1);
+    foreverIdle_->setValue(profile.ForeverMultiplier.value2);
+    subscriptions_->clear();
+    subscriptions_->upsertRange(profile.Subscription);
+    dayReg_ = SynchronizedTime::registerOnDay([this] { refreshSubscriptions(); });
+}
+
+void ShopController::resetPurchaseData() {
+    scheduler_->clearAll();
+    dayReg_ = {};
+    subscriptions_->clear();
+}
+
+void ShopController::clearPurchaseRecord() {
+    subscriptions_->clear();
+    bought_->clear();
+    foreverIncome_->setContent(0);
+    foreverIdle_->setValue(0);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -3,7 +3,7 @@
 #include "core/format_text.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/items/chest_controller.h"
-#include "rules/shop/shop_controller.h"
+#include "rules/shop/subscription_info.h"
 #include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -67,6 +67,11 @@ std::string LocalizationResolver::localizeDragonSoul(SoulType type, int index) {
                           DragonInfoManager::instance()->get(index, Awaken::Awaken0)->displayName.localized());
     }
     throw ArgumentError("No soul is " + toText(type));
+}
+
+std::string LocalizationResolver::localizeTitle(const ProductInfo& product) {
+    return product.isBundle() ? localizedNonConsumable(product.productId)
+                              : product.getRewards().at(0)->localizedTitle();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -9,6 +9,7 @@ namespace Kelmar::inline Hoardkeep {
 enum class ChestTier;
 enum class DailyRewardType;
 enum class SubscriptionType;
+struct ProductInfo;
 
 // The names of things that the player can own, in the player's language.
 struct LocalizationResolver {
@@ -25,6 +26,7 @@ struct LocalizationResolver {
     static std::string localizedNonConsumableDescription(const std::string& id);
     static std::string localizeCharacter(CharacterType type, const std::string& id);
     static std::string localizeDragonSoul(SoulType type, int index);  // of a dragon, or of a rarity
+    static std::string localizeTitle(const ProductInfo& product);     // a bundle's own, else that of its content
 };
 
 }  // namespace Kelmar::inline Hoardkeep

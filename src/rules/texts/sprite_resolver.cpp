@@ -1,12 +1,39 @@
 #include "rules/texts/sprite_resolver.h"
 
+#include "online/sign_in.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/reward.h"
 #include "rules/money/boost.h"
-#include "rules/shop/shop_controller.h"
+#include "rules/shop/subscription_info.h"
 
 namespace Kelmar::inline Hoardkeep {
+
+std::string SpriteResolver::getSpriteName(const IReward& reward) {
+    switch (reward.type()) {
+        case RewardType::Currency:
+            return getSpriteName(static_cast<const CurrencyReward&>(reward));
+        case RewardType::Character: {
+            const auto& character = static_cast<const CharacterReward&>(reward);
+            return characterInfo(character.characterType, character.id)->iconName;
+        }
+        case RewardType::Boost:
+            return getSpriteName(static_cast<const BoostReward&>(reward));
+        case RewardType::InstantCash:
+            return getSpriteName(static_cast<const InstantCashReward&>(reward));
+        case RewardType::DragonSoul:
+            return getSpriteName(static_cast<const DragonSoulReward&>(reward));
+        case RewardType::Chest:
+            return getSpriteName(static_cast<const ChestReward&>(reward));
+        case RewardType::Subscription:
+            return getSmallSpriteName(static_cast<const SubscriptionReward&>(reward));
+        case RewardType::DailyReward:
+            return getSmallSpriteName(static_cast<const DailyRewardReward&>(reward));
+        case RewardType::NonConsumable:
+            return getSmallSpriteName(static_cast<const NonConsumableReward&>(reward));
+    }
+    throw ArgumentError("There is no reward of the type " + toText(reward.type()));
+}
 
 std::string SpriteResolver::getSpriteName(const CurrencyReward& reward) {
     if (reward.currencyType == CurrencyType::HardCurrency) return getHardCurrencySpriteName(reward.amount);
@@ -87,5 +114,12 @@ std::string SpriteResolver::getSmallSpriteName(const SubscriptionReward& reward)
 }
 
 std::string SpriteResolver::getBannerSpriteName(DailyRewardType type) { return "banner_DailyReward_" + toText(type); }
+
+std::string SpriteResolver::getPlatformSpriteName(UserPlatform platform) {
+    std::string name = toText(platform);
+    for (char& letter : name)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + 32);
+    return "icon_platform_" + name;
+}
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -4,6 +4,10 @@
 
 #include "core/big_int.h"
 
+namespace Kelmar {
+enum class UserPlatform;
+}
+
 namespace Kelmar::inline Hoardkeep {
 
 enum class BoostType;
@@ -17,6 +21,7 @@ struct CurrencyReward;
 struct DailyRewardReward;
 struct DragonSoulItem;
 struct DragonSoulReward;
+struct IReward;
 struct InstantCashItem;
 struct InstantCashReward;
 struct NonConsumableReward;
@@ -24,6 +29,7 @@ struct SubscriptionReward;
 
 // The one place that knows under which name the picture of a thing is found, so that it looks the same everywhere.
 struct SpriteResolver {
+    static std::string getSpriteName(const IReward& reward);  // whatever it is; of a character the face
     static std::string getSpriteName(const CurrencyReward& reward);
     static std::string getSpriteName(const BoostReward& reward);
     static std::string getSpriteName(const BoostItem& item);
@@ -50,6 +56,7 @@ struct SpriteResolver {
 
     static std::string getBannerSpriteName(const std::string& productId) { return "banner_" + productId; }
     static std::string getBannerSpriteName(DailyRewardType type);
+    static std::string getPlatformSpriteName(UserPlatform platform);
     static std::string getBundleSpriteName(const std::string& productId) { return "bundle_bg_" + productId; }
 };
 

@@ -4,7 +4,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-bool ITimed::isActive() const { return SynchronizedTime::isBetween(startTime(), expiryTime()); }
+bool ITimed::isActive() const { return startTime() != DateTime::maximum() && SynchronizedTime::now() < expiryTime(); }
 bool ITimed::isStarted() const { return startTime() < SynchronizedTime::now(); }
 bool ITimed::isEnded() const { return expiryTime() < SynchronizedTime::now(); }
 double ITimed::remainingSeconds() const { return SynchronizedTime::timeUntil(expiryTime()).totalSeconds(); }

@@ -1,6 +1,5 @@
 #include "rules/tower/statistic_controller.h"
 
-#include "core/scheduling/scheduler.h"
 #include "online/synchronized_time.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
@@ -17,9 +16,9 @@ StatisticController::StatisticController()
               totalActivePlayTime_ + TimeSpan{static_cast<std::int64_t>(deltaTime * TimeSpan::ticksPerSecond)};
       })),
       loginReg_(PlayFabController::instance()->onLoginEvent.register_(
-          [this](const TorqLoginResult& login) { setStatistic(USERNAME, login.displayName); })),
-      dayEndSchedulerReg_(SynchronizedTime::registerOnSynchronizeOnce([this] { scheduleDayEndRefresh(); })) {
+          [this](const TorqLoginResult& login) { setStatistic(USERNAME, login.displayName); })) {
     initialize();
+    dayReg_ = SynchronizedTime::registerOnDay([this] { updateStatistics(); });
 }
 
 void StatisticController::initialize() {
@@ -39,15 +38,6 @@ void StatisticController::updateStatistics() {
     if (SynchronizedTime::startOfDay() > getStatistic<DateTime>(TIME_STAMP))
         updateStatisticAction<int>(TOTAL_LOGIN_DAY, [](int days) { return days + 1; });
     setStatistic(TIME_STAMP, SynchronizedTime::now());
-}
-
-void StatisticController::scheduleDayEndRefresh() {
-    // A little into the new day, so that the next end of the day is a day away.
-    SchedulerFactory::getScheduler()->addRealTimeSchedule(SynchronizedTime::endOfDay() + TimeSpan::fromSeconds(0.5),
-                                                          [this] {
-                                                              updateStatistics();
-                                                              scheduleDayEndRefresh();
-                                                          });
 }
 
 StatisticDisplay StatisticController::generateStat() const {

@@ -69,11 +69,10 @@ public:
 
 private:
     void initialize();
-    void scheduleDayEndRefresh();
 
     const Ref<MutableMap<std::string, Value>> statistics_ = make<MutableMap<std::string, Value>>();
     TimeSpan totalActivePlayTime_;
-    Ref<Registration> updateReg_, loginReg_, dayEndSchedulerReg_;
+    Ref<Registration> updateReg_, loginReg_, dayReg_;
 
 public:
     const Ref<Map<std::string, Value>> statistics = statistics_;

@@ -5,7 +5,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/preferences.h"
+#include "engine/web.h"
+#include "online/backend_folder.h"
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
 #include "rules/account/play_fab_controller.h"
@@ -77,4 +80,41 @@ TEST_F(Invitations, ALoginBringsTheFriendsWhoMakeEggsPayMore) {
     start("anna", "");
     EXPECT_FALSE(settled());
     EXPECT_FLOAT_EQ(CommunityController::instance()->getReferralMultiplier(), 1.05f);
+}
+
+TEST_F(Invitations, NameTheAccountThatSendsThem) {
+    const auto invite = [] {
+        CommunityController::instance()->invite();
+        steps(5);
+        return engine::Device::shared();
+    };
+    EXPECT_TRUE(invite().empty());  // nobody would know whose friends they are
+    start("anna", "");
+    const std::string link = "hoardkeep://invite?referrer=" + accountOn("anna").id;
+    EXPECT_EQ(invite(), (std::vector<std::string>{link}));
+    EXPECT_EQ(invite(), (std::vector<std::string>{link, link}));
+}
+
+TEST_F(Invitations, AreCountedAgainWhenThePlayerAsks) {
+    const auto& community = *CommunityController::instance();
+    start("anna", "");
+    const struct {
+        int friends;
+        float screen, eggs;
+    } cases[] = {{0, 1, 1}, {1, 1.05f, 1.05f}, {10, 1.5f, 1.5f}, {20, 2, 2}, {30, 2, 2.5f}};
+    for (const auto& [friends, screen, eggs] : cases) {
+        {
+            BackendFolder backend(engine::Paths::data() + "/backend");
+            backend.accounts.at(0).ReadOnlyData["Referrals"] =
+                JsonUtil::serialize(std::vector<std::string>(friends, "a"));
+            backend.save();
+        }
+        const auto count = CommunityController::instance()->getReferralCount();
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return count->isCompleted(); }));
+        EXPECT_EQ(count->value(), friends);
+        EXPECT_FLOAT_EQ(community.record->getValue().referralMultiplier(), screen);
+        EXPECT_FLOAT_EQ(community.getReferralMultiplier(), eggs);
+    }
+    engine::Web::setReachable(false);
+    EXPECT_TRUE(CommunityController::instance()->getReferralCount()->isFailure());
 }

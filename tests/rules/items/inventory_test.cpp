@@ -238,7 +238,7 @@ TEST_F(Inventory, SomebodyIsSold) {
 TEST_F(Inventory, BoostsAndInstantCashAreUsedUp) {
     inventory->addBoost(5, 60, 1);
     EXPECT_FALSE(inventory->useBoost(5, 60).hasException());
-    EXPECT_EQ(purse->getCurrentMultiplier(), 5);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 5);
     EXPECT_TRUE(inventory->useBoost(5, 60).hasException());
     inventory->addInstantCash(60, 1);
     EXPECT_FALSE(inventory->useInstantCash(60).hasException());  // worth nothing yet

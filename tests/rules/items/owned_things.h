@@ -9,6 +9,7 @@
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/treehouse_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"
 #include "rules/tower/egg_info.h"
@@ -118,7 +119,7 @@ private:
     struct Table final : IAssetStorage {
         explicit Table(std::string rows) : rows(std::move(rows)) {}
         FileFuture getContent(const std::string&, const std::string&) override {
-            return FutureWithProgress<>::success(rows);
+            return FutureWithProgress<>::success(FileBytes(rows));
         }
         void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
         bool exists(const std::string&, const std::string&) const override { return true; }
@@ -139,6 +140,7 @@ protected:
         gallery->resetGalleryData();
         inventory->loadInventoryDataFromLocal(profile);
         purse->loadUserProfileFromLocal(profile);
+        boosts->loadBoostsFromLocal(profile);
         GachaController::instance()->loadGachaDataFromLocal(profile);
         gallery->loadGalleryDataFromLocal(profile);
         GachaController::instance()->initAfterLoad();
@@ -148,6 +150,7 @@ protected:
         profile.Version = "1.2.3";
         profile.TimeStamp = WallClock::now();
         purse->saveUserProfileToLocal(profile);
+        boosts->saveBoostsToLocal(profile);
         inventory->saveInventoryDataToLocal(profile);
         gallery->saveGalleryDataToLocal(profile);
         GachaController::instance()->saveGachaDataToLocal(profile);
@@ -160,6 +163,7 @@ protected:
     BigInt balance(CurrencyType type) const { return purse->currencyMap->getOrElse(type, 0); }
 
     const Ref<UserProfileController> purse = UserProfileController::instance();
+    const Ref<Boosts> boosts = Boosts::instance();
     const Ref<InventoryController> inventory = InventoryController::instance();
     const Ref<GalleryController> gallery = GalleryController::instance();
 };

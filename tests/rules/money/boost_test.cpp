@@ -5,9 +5,9 @@
 
 using namespace Kelmar;
 
-using Boosts = SmallTables;
+using BoostIds = SmallTables;
 
-TEST_F(Boosts, AreReadFromTheirIds) {
+TEST_F(BoostIds, AreRead) {
     const auto boost = BoostInfoManager::get("boost2x30m");
     EXPECT_EQ(boost->boostMultiplier, 2);
     EXPECT_EQ(boost->boostDurationMinutes, 30);
@@ -19,7 +19,7 @@ TEST_F(Boosts, AreReadFromTheirIds) {
     EXPECT_FALSE(InstantCashInfoManager::get("InstantCash"));
 }
 
-TEST_F(Boosts, RunFromTheirFirstMomentUntilTheirLast) {
+TEST_F(BoostIds, RunFromTheirFirstMomentUntilTheirLast) {
     const BoostMultiplierRecord boost(2, 60, BoostType::Normal);
     const DateTime now = WallClock::now();
     EXPECT_TRUE(boost.isBoostActive(now));

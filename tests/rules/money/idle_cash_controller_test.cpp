@@ -59,7 +59,7 @@ TEST_F(IdleCash, AbsenceIsPaidWithTheBoostsThatRanInIt) {
     idle->updateSavedIdleCash("1");  // nobody has been away yet
     EXPECT_EQ(saved(), 0);
     purse->startAccumulateIdleCash("1");
-    purse->activateBoost(2, 1800, BoostType::Normal);
+    boosts->activateBoost(2, 1800, BoostType::Normal);
     WallClock::advance(TimeSpan::fromHours(2));
     idle->updateSavedIdleCash("1");
     EXPECT_EQ(saved(), 1800 * 2 + 5400);
@@ -68,6 +68,19 @@ TEST_F(IdleCash, AbsenceIsPaidWithTheBoostsThatRanInIt) {
     WallClock::advance(TimeSpan::fromHours(-2));
     idle->updateSavedIdleCash("1");
     EXPECT_EQ(saved(), 1800 * 2 + 5400);
+}
+
+TEST_F(IdleCash, EverythingIsCollectedUpToTheMoment) {
+    purse->addMoney(CurrencyType::Soft0, 1000);
+    purse->unlockWorld("2");
+    openFloor(1);
+    purse->setMapID("2");
+    purse->startAccumulateIdleCash("1");
+    idle->updateIdleWorlds();  // the map is opened, and lies there for ten minutes
+    WallClock::advance(TimeSpan::fromMinutes(10));
+    const BigInt before = balance(CurrencyType::Soft0);
+    EXPECT_TRUE(purse->collectAllWorldIdleCashWithAd()->value());
+    EXPECT_EQ(balance(CurrencyType::Soft0) - before, 600 * 2);
 }
 
 TEST_F(IdleCash, StartsAnewForAnotherPlayer) {

@@ -106,7 +106,7 @@ TEST_F(RoadOfMoney, IsNotBlockedByAScreenThatFails) {
 }
 
 TEST_F(RoadOfMoney, BoostsCountAtTheBank) {
-    purse->activateBoost(3, 60, BoostType::Normal);
+    boosts->activateBoost(3, 60, BoostType::Normal);
     BigInt before, told;
     const auto earning = purse->onEarnMoney().register_([&](CurrencyType type, const BigInt& amount) {
         before = balance(type);

@@ -2,7 +2,6 @@
 
 #include "observable/monitors.h"
 #include "online/ad_service.h"
-#include "rules/flow/dev_state_machine.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/tower/modifiers.h"
 #include "rules/tower/statistic_controller.h"
@@ -117,51 +116,6 @@ TEST_F(UserProfile, ClearingIsCutShortOnce) {
     EXPECT_TRUE(purse->completeUnblockFloor("1", 3).value());
 }
 
-TEST_F(UserProfile, BoostsAddUpAndLast) {
-    EXPECT_EQ(purse->getCurrentMultiplier(), 1);
-    purse->activateBoost(2, 1800, BoostType::AdBoost);
-    pass(600);
-    purse->activateBoost(2, 1800, BoostType::AdBoost);
-    EXPECT_EQ(purse->boostMultiplierSeq->count(), 1);
-    EXPECT_EQ(purse->boostMultiplierSeq->at(0)->duration, 3600);
-    EXPECT_EQ(purse->getCurrentMultiplier(), 2);
-    purse->activateBoost(2, 60, BoostType::Normal);
-    purse->activateBoost(3, 60, BoostType::Normal);
-    EXPECT_EQ(purse->getCurrentMultiplier(), 7);
-    EXPECT_EQ(purse->firstActiveBoostSingleSeq->content()->multiplier, 2);
-    EXPECT_EQ(purse->firstActiveBoostSingleSeq->content()->boostType, BoostType::Normal);
-
-    start(saved());
-    EXPECT_EQ(purse->getCurrentMultiplier(), 7);
-    pass(61);
-    EXPECT_EQ(purse->getCurrentMultiplier(), 2);
-    EXPECT_EQ(purse->boostMultiplierSeq->count(), 3);
-    // One that has run out in the meantime, unnoticed, begins anew.
-    WallClock::advance(TimeSpan::fromHours(1));
-    purse->activateBoost(2, 100, BoostType::AdBoost);
-    EXPECT_EQ(purse->firstActiveBoostSingleSeq->content()->remainingSeconds(), 100);
-}
-
-TEST_F(UserProfile, EndedBoostsLeaveWhenEveryWorldHasCollected) {
-    struct Battle final : TorqStage::GameFlowState<HoardkeepState> {
-        HoardkeepState gameState() const override { return HoardkeepState::Battle; }
-        void onEnter(const Param&, HoardkeepState) override {}
-        void onExit(HoardkeepState) override {}
-    };
-    DevStateMachine::instance()->registerState(make<Battle>());
-    DevStateMachine::instance()->goToState(HoardkeepState::Battle);
-    purse->addMoney(Soft::Soft0, 1000);
-    purse->unlockWorld("2");
-    purse->startAccumulateIdleCash("1");
-    purse->activateBoost(5, 60, BoostType::Normal);
-    pass(100);
-    purse->startAccumulateIdleCash("1");
-    EXPECT_EQ(purse->boostMultiplierSeq->count(), 1);
-    EXPECT_EQ(purse->getMultiplierAtTimeStamp(WallClock::now() - TimeSpan::fromSeconds(50)), 5);
-    purse->startAccumulateIdleCash("2");
-    EXPECT_EQ(purse->boostMultiplierSeq->count(), 0);
-}
-
 TEST_F(UserProfile, IdleCashIsCollected) {
     purse->addMoney(Soft::Soft0, 1000);
     purse->unlockWorld("2");
@@ -177,15 +131,15 @@ TEST_F(UserProfile, IdleCashIsCollected) {
 
 TEST_F(UserProfile, AnotherPlayersGameReplacesThisOne) {
     purse->addMoney(Soft::Soft1, 7);
-    purse->activateBoost(5, 60, BoostType::Normal);
+    boosts->activateBoost(5, 60, BoostType::Normal);
     purse->updateTutorialProgress(TutorialID::T6_AttachTower);
     const ProfileData first = saved();
     start({});
     EXPECT_EQ(balance(Soft::Soft1), 0);
-    EXPECT_EQ(purse->getCurrentMultiplier(), 1);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 1);
     start(first);
     EXPECT_EQ(balance(Soft::Soft1), 7);
-    EXPECT_EQ(purse->getCurrentMultiplier(), 5);
+    EXPECT_EQ(boosts->getCurrentMultiplier(), 5);
     EXPECT_EQ(purse->tutorialProgress(), TutorialID::T6_AttachTower);
 }
 

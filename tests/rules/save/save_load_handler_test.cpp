@@ -199,12 +199,14 @@ TEST_F(Saves, WhereNoneCanBeReadTheGameBeginsAnewBesideThem) {
             Files::writeSynced(file(name), content);
             kept.push_back(std::string(name) + ".unreadable");
         }
-        EXPECT_EQ(SaveLoadHandler::loadFromLocalData(), FoundSave::None);
+        EXPECT_FALSE(SaveLoadHandler::loadFromLocalData());
+        EXPECT_TRUE(SaveLoadHandler::startedAnew());
         SynchronizedTime::setInitialized(true);
         EXPECT_EQ(lit(), "");
         EXPECT_EQ(saveFiles(), kept);
         EXPECT_EQ(save("new"), "saved");
-        EXPECT_EQ(SaveLoadHandler::loadFromLocalData(), FoundSave::Last);
+        EXPECT_TRUE(SaveLoadHandler::loadFromLocalData());
+        EXPECT_FALSE(SaveLoadHandler::startedAnew());
         EXPECT_EQ(lit(), "new");
         if (data) {
             EXPECT_EQ(Files::read(file("data.unreadable")), data);

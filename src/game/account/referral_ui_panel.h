@@ -1,0 +1,39 @@
+#pragma once
+
+#include "events/registration.h"
+#include "game/flow/ui_panel_game_state.h"
+#include "ui/display_elements.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqStage::UI;
+
+// Invites friends, and shows how much more money those who came along have brought.
+class ReferralUIPanel final : public AnimatedPanel<ReferralUIPanel> {
+public:
+    ReferralUIPanel();
+
+private:
+    void updateProgress(float percentage);
+    void onRefreshButtonClicked();
+
+    Part<ButtonElement> inviteButton_{*this, "inviteButton"}, cancelButton_{*this, "cancelButton"},
+        refreshButton_{*this, "refreshButton"};
+    Part<SpriteElement> progressFill_{*this, ""};
+    Property<std::string> percentage_{*this, "percentage"};
+    Ref<Registration> reg_;
+};
+
+class ReferralState final : public UIPanelGameState<ReferralState> {
+public:
+    void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_Referral; }
+    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
+    UIPanelElement* myPanel() const override { return ReferralUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return true; }
+    bool allowTutorial() const override { return false; }
+};
+
+}  // namespace Kelmar::inline Hoardkeep

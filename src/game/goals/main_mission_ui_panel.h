@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/flow/ui_panel_game_state.h"
+#include "game/goals/claim_state.h"
+#include "game/items/reward_views.h"
+#include "game/shell/active_button.h"
+#include "rules/goals/main_mission_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+// A mission on the way: done, present, or the next one.
+class MainMissionItemElement final : public StateControl<ClaimState> {
+public:
+    explicit MainMissionItemElement(const MainMissionInfo& mission);
+    // `ahead` is how many missions it comes after the present one. Writes only what looks different then.
+    void updateMissionState(int ahead, bool cleared);
+
+private:
+    void onClaimButtonClicked();
+
+    const int missionId_;
+    Property<int> number_{*this, "number"};
+    Property<std::string> title_{*this, "title"}, description_{*this, "description"};
+    Part<SubUIElement<RewardItemElement>> reward_{*this, ""};
+    Part<UIElement> nextMissionLine_{*this, "nextMissionLine"};
+    Part<ActiveButton> claimButton_{*this, "claimButton"};
+};
+
+// The way to the top: all missions that are done, the present one and the next.
+class MainMissionUIPanel final : public AnimatedPanel<MainMissionUIPanel> {
+public:
+    MainMissionUIPanel();
+    void showPanel() override;
+    void hidePanel() override;
+
+private:
+    void showMissions(const Ref<const MainMissionRecord>& current);
+
+    Part<ButtonElement> backButton_{*this, "backButton"};
+    Part<ScrollRectElement> scrollRect_{*this, ""};
+    Part<UISequence<MainMissionItemElement>> missionList_{*this, ""};
+    const Ref<MutableSeq<Ref<MainMissionItemElement>>> missions_ = make<MutableSeq<Ref<MainMissionItemElement>>>();
+    Ref<Registration> currentReg_;
+};
+
+class MainMissionState final : public UIPanelGameState<MainMissionState> {
+public:
+    void physicalBackButton() override { goToState(HoardkeepState::Battle); }
+
+private:
+    HoardkeepState gameState() const override { return HoardkeepState::UI_MainMission; }
+    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
+    UIPanelElement* myPanel() const override { return MainMissionUIPanel::instance().get(); }
+    bool enableMainCamera() const override { return true; }
+    bool allowTutorial() const override { return false; }
+};
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,29 @@
+#include "game/shop/subscription_overview_popup_ui_panel.h"
+
+#include "rules/shop/shop_controller.h"
+#include "rules/texts/localization_resolver.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+SubscriptionOverviewItem::SubscriptionOverviewItem(const SubscriptionRecord& subscription)
+    : banner_(*this, "banner", subscription.info()->productInfo()) {
+    constexpr int dateLength = 10;  // without the time of day
+    banner_.setInteractable(false);
+    write("description", LocalizationResolver::localizedSubscription(subscription.type));
+    write("date", TimeZone::local(subscription.expiryTime()).toString().substr(0, dateLength));
+}
+
+SubscriptionOverviewPopupUIPanel::SubscriptionOverviewPopupUIPanel() {
+    backButton_.setLeftClick([] { SubscriptionOverviewState::instance()->physicalBackButton(); });
+    subscriptionItemList_.setSequence(Observable::map(
+        ShopController::instance()->subscriptionMap->values(),
+        [](const Ref<const SubscriptionRecord>& record) { return make<SubscriptionOverviewItem>(*record); }));
+    setEnabled(false);  // its parts are visible, the panel not yet
+}
+
+void SubscriptionOverviewPopupUIPanel::showPanel() {
+    scrollView_.scrollToTop();
+    AnimatedUIPanelElement::showPanel();
+}
+
+}  // namespace Kelmar::inline Hoardkeep

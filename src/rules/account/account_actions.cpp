@@ -1,0 +1,119 @@
+#include "rules/account/account_actions.h"
+
+#include "engine/log.h"
+#include "host/loading.h"
+#include "rules/account/cloud_save_check.h"
+#include "rules/account/play_fab_controller.h"
+#include "rules/flow/dev_state_machine.h"
+#include "rules/flow/game_run.h"
+#include "rules/flow/reset_user_state_param.h"
+#include "rules/flow/shell_service.h"
+#include "rules/save/auto_save_controller.h"
+#include "rules/save/profile_data.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+using CloudData = PlayFabController::CloudData;
+using TorqStage::attempt;
+using Done = Ref<Future<bool>>;  // false when the player has decided against it
+
+ProcessWide<Done> running;
+
+IPopups& popups() { return Service<IPopups>::get(); }
+PlayFabController& account() { return *PlayFabController::instance(); }
+
+template <class Action>
+void run(const std::string& waitingText, Action action) {
+    popups().showLoading(waitingText);
+    if (*running && !(*running)->isCompleted()) return;
+    AutoSaveController::instance()->cloudsavePref = false;
+    *running = action();
+    (*running)->onComplete([](const Validation<bool>& outcome) {
+        popups().hideLoading();
+        account().discardTempAccount();
+        AutoSaveController::instance()->cloudsavePref = GameRun::instance()->allowPlayFab;
+        if (outcome.hasException()) popups().inquireException(outcome.exception());
+    });
+}
+
+Ref<Future<ConfirmOverwriteResponse>> choose(const ProfileData& cloud) {
+    popups().hideLoading();
+    return Service<ISaveChoice>::get().inquire(cloud.StatisticDisplay, StatisticController::instance()->generateStat());
+}
+
+Done takeOver(const ProfileData& cloud) {
+    return CloudSaveCheck::adopt(cloud, [] {
+        const auto reset = make<ResetUserStateParam>();
+        DevStateMachine::instance()->goToState(HoardkeepState::ResetUser, reset);
+        return reset->loaded.future();
+    });
+}
+
+// The account follows its game: whatever is saved until then is not meant for it.
+Done takeOverWithAccount(const ProfileData& cloud) {
+    return takeOver(cloud)->flatmap([](bool) -> Validation<bool> {
+        if (!account().overwriteAccount()) return LocalizedException("Exception_FailedToOverwriteAccount");
+        account().linkDevice();
+        return true;
+    });
+}
+
+Done link(UserPlatform platform) {
+    popups().showLoading("LoadingLabel_Connecting");
+    return account().withdrawTempAccountAndForceLink(platform);
+}
+
+Done decline() { return Future<>::success(false); }
+
+Done confirmLink(UserPlatform platform) {
+    popups().hideLoading();
+    return popups()
+        .inquire("Warning_ConfirmLinkPlatform_" + toText(platform), "Yes", ConfirmationType::Warning)
+        ->flatmap([platform](ConfirmationResponse response) {
+            return response == ConfirmationResponse::Confirm ? link(platform) : decline();
+        });
+}
+
+Done linkOrTakeOver(UserPlatform platform, const CloudData& cloud) {
+    return choose(*cloud)->flatmap(attempt([platform, cloud](ConfirmOverwriteResponse choice) {
+        switch (choice) {
+            case ConfirmOverwriteResponse::Cloud:
+                return takeOverWithAccount(*cloud);
+            case ConfirmOverwriteResponse::Local:
+                return link(platform);
+            default:
+                return decline();
+        }
+    }));
+}
+
+}  // namespace
+
+void AccountActions::loadFromCloud() {
+    run("LoadingLabel_Loading", [] {
+        return account().downloadCurrentCloudData()->flatmap(attempt([](const CloudData& cloud) -> Done {
+            if (!cloud) throw TorqPlayFabException(PlayFabErrorCode::FileNotFound);
+            engine::Log::info("Load From cloud succeed");
+            return choose(*cloud)->flatmap(attempt([cloud](ConfirmOverwriteResponse choice) {
+                if (choice != ConfirmOverwriteResponse::Cloud) return decline();
+                engine::Log::info("User wishes to overwrite");
+                return takeOver(*cloud);
+            }));
+        }));
+    });
+}
+
+void AccountActions::saveToCloud() {
+    run("LoadingLabel_Saving", [] { return AutoSaveController::instance()->saveLocalAndCloud(true); });
+}
+
+void AccountActions::linkPlatform(UserPlatform platform) {
+    run("LoadingLabel_Connecting", [platform] {
+        return account().loginAndDownloadData(platform)->flatmap(attempt([platform](const CloudData& cloud) {
+            return cloud ? linkOrTakeOver(platform, cloud) : confirmLink(platform);
+        }));
+    });
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,153 @@
+#include "rules/campaigns/expedition_controller.h"
+
+#include "core/localized_exception.h"
+#include "core/log_util.h"
+#include "core/parse.h"
+#include "online/ad_service.h"
+#include "online/synchronized_time.h"
+#include "rules/items/random_draw.h"
+#include "rules/items/reward.h"
+#include "rules/money/info_util.h"
+#include "rules/save/profile_data.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+LocalizedException alreadyOnTheWay() { return LocalizedException("Exception_Expedition_ActiveExpedition"); }
+LocalizedException nobodyOnTheWay() { return LocalizedException("Exception_Expedition_NoActiveExpedition"); }
+
+bool canBeRead(const std::vector<std::string>& rewards) {
+    const Validation<std::size_t> read = [&] { return RewardDispatcher::decodeRewards(rewards).size(); };
+    return read.value() > 0;
+}
+
+}  // namespace
+
+std::vector<DrawableReward> ExpeditionInfo::drawableRewards() const {
+    std::vector<DrawableReward> pool;
+    for (const std::string& entry : rewardList) {
+        std::vector<std::string> arguments;
+        const auto type = InfoUtil::parseCommand<RewardType>(entry, arguments);
+        pool.push_back({RewardDispatcher::decodeReward(type, arguments), parseFloat(arguments.back()).value()});
+    }
+    return pool;
+}
+
+ExpeditionInfoManager::ExpeditionInfoManager()
+    : ExcelConfigInfoManager([](const Ref<const ExpeditionInfo>& row) { return row->rarity; }) {}
+
+Validation<bool> ExpeditionController::startExpedition(const ExpeditionRecord& record) {
+    if (activeExpeditionSeq->hasContent()) return alreadyOnTheWay();
+    updateExpedition(record.index, [](ExpeditionRecord& taken) { taken.startTime_ = SynchronizedTime::now(); });
+    updateScheduledTask();
+    return true;
+}
+
+Ref<Future<bool>> ExpeditionController::speedupExpedition(int seconds) {
+    if (!activeExpeditionSeq->hasContent()) return Future<>::failure<bool>(nobodyOnTheWay());
+    const auto shown = Service<IAdService>::get().showRewardedAd(AdPlacementID::EXPEDITION_SPEEDUP);
+    return shown->map([this, seconds](bool watched) {
+        const auto expedition = activeExpeditionSeq->tryGetContent();
+        if (!watched || !expedition) return watched;
+        updateExpedition((*expedition)->index, [seconds](ExpeditionRecord& record) {
+            record.speedup = record.speedup + TimeSpan::fromSeconds(seconds);
+        });
+        updateScheduledTask();
+        return watched;
+    });
+}
+
+Validation<bool> ExpeditionController::redeemExpedition() {
+    const auto expedition = activeExpeditionSeq->tryGetContent();
+    if (!expedition) return nobodyOnTheWay();
+    spawnExpedition();
+    const auto given = RewardDispatcher::dispatch(RewardDispatcher::decodeRewards((*expedition)->rewards));
+    onRedeemExpedition.fire();
+    return given;
+}
+
+Validation<bool> ExpeditionController::refreshExpedition() {
+    if (activeExpeditionSeq->hasContent()) return alreadyOnTheWay();
+    spawnExpedition();
+    return true;
+}
+
+void ExpeditionController::spawnExpedition() {
+    std::vector<Record> offers;
+    for (const auto& info : RandomPoolDrawer::drawRandomMultiple(ExpeditionInfoManager::instance()->allValues(),
+                                                                 &ExpeditionInfo::probability, expeditionPerSpawn)) {
+        const auto offer = std::make_shared<ExpeditionRecord>();
+        offer->rarity = info->rarity;
+        offer->index = static_cast<int>(offers.size());
+        offer->rewards = drawReward(*info);
+        offer->duration = getTime(*info);
+        offers.push_back(offer);
+    }
+    records_->replaceWith(offers);
+}
+
+std::vector<std::string> ExpeditionController::drawReward(const ExpeditionInfo& info) {
+    std::vector<std::string> rewards;
+    for (const DrawableReward& drawn :
+         RandomPoolDrawer::drawRandomMultiple(info.drawableRewards(), &DrawableReward::probability, info.rewardCount))
+        rewards.push_back(drawn.reward->encode());
+    return rewards;
+}
+
+TimeSpan ExpeditionController::getTime(const ExpeditionInfo& info) {
+    const int variation = stringToSeconds(info.durationVariation);
+    return TimeSpan::fromSeconds(stringToSeconds(info.duration) - variation + rand_.below(2 * variation));
+}
+
+int ExpeditionController::stringToSeconds(std::string_view timeString) {
+    constexpr std::pair<char, int> units[] = {{'h', 3600}, {'m', 60}, {'s', 1}};
+    int seconds = 0;
+    std::string_view left = timeString;
+    for (const auto& [unit, length] : units) {
+        const auto end = left.find(unit);
+        if (end == std::string_view::npos) continue;
+        const auto number = parseInt(left.substr(0, end));
+        if (!number) break;
+        seconds += *number * length;
+        left.remove_prefix(end + 1);
+    }
+    if (!left.empty() || timeString.empty()) LogUtil::logError("Invalid Parameter: " + std::string(timeString));
+    return seconds;
+}
+
+void ExpeditionController::updateExpedition(int index, const std::function<void(ExpeditionRecord&)>& updateAction) {
+    const auto changed = std::make_shared<ExpeditionRecord>(*records_->at(index));
+    if (updateAction) updateAction(*changed);
+    records_->update(index, changed);
+}
+
+// Whoever watches the expedition looks again when its time is up.
+void ExpeditionController::updateScheduledTask() {
+    expeditionTask_.dispatch();
+    if (const auto expedition = activeExpeditionSeq->tryGetContent())
+        expeditionTask_ = SchedulerFactory::getScheduler()->addRealTimeSchedule(
+            (*expedition)->expiryTime(), [this, index = (*expedition)->index] { updateExpedition(index); });
+}
+
+void ExpeditionController::saveExpeditionDataToLocal(ProfileData& profile) const {
+    profile.Expedition.assign(records_->begin(), records_->end());
+}
+
+void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profile) {
+    expeditionTask_.dispatch();
+    std::vector<Record> offers;
+    for (const Record& saved : profile.Expedition) {
+        const auto offer = std::make_shared<ExpeditionRecord>(*saved);
+        offer->index = static_cast<int>(offers.size());
+        if (!canBeRead(offer->rewards)) offer->rewards = drawReward(*offer->info());
+        offers.push_back(offer);
+    }
+    records_->replaceWith(offers);
+    if (offers.empty()) spawnExpedition();
+    onSynchronizeReg_ = SynchronizedTime::registerOnSynchronizeOnce([this] {
+        if (const auto expedition = activeExpeditionSeq->tryGetContent()) updateExpedition((*expedition)->index);
+        updateScheduledTask();
+    });
+}
+
+}  // namespace Kelmar::inline Hoardkeep

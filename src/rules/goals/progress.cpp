@@ -1,0 +1,25 @@
+#include "rules/goals/progress.h"
+
+#include "observable/bulk_change_extension.h"
+#include "rules/flow/dev_state_machine.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+bool playerActs() { return DevStateMachine::instance()->currentState() > HoardkeepState::ResetUser; }
+
+int highestDragonLevel() {
+    const auto& dragons = *InventoryController::instance()->dragonSortedSeq;
+    return dragons.count() ? dragons.at(0)->level : 0;
+}
+
+Ref<Registration> onBoostUsed(Procedure<> act) {
+    return BulkChangeExtension::registerNewValue(
+        *Boosts::instance()->boostMultiplierSeq,
+        [act = std::move(act)](int, const Boosts::Boost& boost, const Boosts::Boost& before) {
+            if (playerActs() && (!before || boost->expiryTime() > before->expiryTime())) act();
+        });
+}
+
+}  // namespace Kelmar::inline Hoardkeep

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/scheduling/scheduler.h"
+#include "futures/future.h"
+#include "observable/seq/mutable_seq.h"
+#include "rules/money/boost.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+struct ProfileData;
+
+// The boosts on what the towers earn. The same one again makes the first last longer, others add up. One that has ended
+// stays known as long as somebody is still to be paid for the time in which it ran.
+class Boosts final : public Object {
+public:
+    using Boost = Ref<const BoostMultiplierRecord>;
+
+    Boosts();
+    static const Ref<Boosts>& instance() { return singleton<Boosts>(); }
+
+    void activateBoost(int multiplier, int duration, BoostType type);  // seconds
+    Validation<bool> giveAdBoost(int multiplier, int duration);
+    Ref<Future<bool>> watchAdAndGiveAdBoost(int multiplier, int duration);
+
+    int getCurrentMultiplier() const;  // on all that the tower earns
+    int getMultiplierAtTimeStamp(DateTime moment) const;
+    int getIdleMultiplierAtTimeStamp(DateTime moment) const;
+    // `startTime`, now, and every moment in between at which a boost began or ended; the earliest first.
+    std::vector<DateTime> getBoostTimeStampList(DateTime startTime) const;
+    void clearExpiredBoosts();  // everybody has been paid
+
+    void saveBoostsToLocal(ProfileData& profile) const;
+    void loadBoostsFromLocal(const ProfileData& profile);
+    void resetBoosts();
+
+private:
+    void refreshBoostRecords();
+    void addBoostSchedule(const BoostMultiplierRecord& boost);
+
+    const Ref<MutableSeq<Boost>> boosts_ = make<MutableSeq<Boost>>();
+    int boostNumber_ = 0;
+    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();
+    Ref<Registration> clockReg_;
+
+public:
+    const Ref<Seq<Boost>> boostMultiplierSeq = boosts_;  // ended ones too
+    const Ref<Seq<Boost>> activeBoostSeq;                // the first to end comes first
+    const Ref<SingleSeq<Boost>> firstActiveBoostSingleSeq;
+    const Ref<SingleSeq<int>> totalActiveBoostMultiplierSeq;
+};
+
+}  // namespace Kelmar::inline Hoardkeep

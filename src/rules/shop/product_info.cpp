@@ -1,0 +1,25 @@
+#include "rules/shop/product_info.h"
+
+#include "core/localized_exception.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+CostHandler::Costs ProductInfo::getCost() const {
+    return cost.empty() ? CostHandler::Costs() : CostHandler::decodeCosts({cost});
+}
+
+std::string ProductInfo::costText() const {
+    return cost.empty() ? LocalizationKey("General_Button_Free").localized() : getCost().front()->toString();
+}
+
+ProductInfoManager::ProductInfoManager()
+    : ExcelConfigInfoManager([](const Ref<const ProductInfo>& row) { return row->productId; }) {}
+
+std::vector<Ref<const ProductInfo>> ProductInfoManager::ofCategory(ProductCategory category) const {
+    std::vector<Ref<const ProductInfo>> products;
+    std::copy_if(infoList.begin(), infoList.end(), std::back_inserter(products),
+                 [category](const auto& product) { return product->category == category; });
+    return products;
+}
+
+}  // namespace Kelmar::inline Hoardkeep

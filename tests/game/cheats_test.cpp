@@ -1,0 +1,41 @@
+// Cheats are for whoever makes the game. Players never meet them.
+
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/gui.h"
+#include "game/features.h"
+#include "rules/money/user_profile_controller.h"
+
+using namespace Kelmar;
+
+TEST(Cheats, AreThereInDevelopmentOnly) {
+    Features::instance();
+    const struct {
+        std::map<std::string, std::string> settings;
+        const char* button;  // none: there is no panel
+    } cases[] = {{{}, ""},
+                 {{{"cheats", "all"}}, ""},
+                 {{{"service.mode", "Development"}}, "+Soft Currency"},
+                 {{{"service.mode", "Development"}, {"cheats", "few"}}, "Cash"},
+                 {{{"service.mode", "Development"}, {"cheats", "none"}}, ""}};
+    for (const auto& [settings, button] : cases) {
+        engine::Options options;
+        options.headless = true;
+        options.scene = "main";
+        options.settings = settings;
+        options.settings["tutorial"] = "off";
+        engine::Engine::start(options);
+        const auto& flow = *DevStateMachine::instance();
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return flow.currentState() == HoardkeepState::Battle; }));
+        EXPECT_EQ(engine::Gui::shown("D"), *button != 0);
+        if (*button) {
+            for (const char* press : {"D", button}) {
+                engine::Gui::press(press);
+                engine::Engine::step();
+            }
+            EXPECT_GT(UserProfileController::instance()->currencyMap->at(CurrencyType::Soft0), 0) << button;
+        }
+        engine::Engine::reset();
+    }
+}

@@ -1,0 +1,79 @@
+// Whatever runs for a while takes its time, however often the device's clock is moved meanwhile.
+
+#include "tests/rules/items/owned_things.h"
+
+using namespace Kelmar;
+
+namespace {
+
+struct Countdown {
+    const char* name;
+    double seconds;
+    Procedure<> begin;
+    Function<bool> runs;
+};
+
+UserProfileController& profile() { return *UserProfileController::instance(); }
+TreehouseController& house() { return *TreehouseController::instance(); }
+const CharacterItem& dragon() { return *InventoryController::instance()->dragonMap->values()->at(0); }
+constexpr auto room = TreehouseType::dragonCooldownReduction;
+
+const Countdown countdowns[] = {
+    // The shortest one first
+    {"a skill", 30, [] { InventoryController::instance()->invokeCharacterSkill(dragon().itemID); },
+     [] { return dragon().skillState == SkillState::activated; }},
+    {"a boost", 60, [] { Boosts::instance()->activateBoost(5, 60, BoostType::Normal); },
+     [] { return Boosts::instance()->getCurrentMultiplier() == 5; }},
+    {"a room", 600, [] { house().startUpgrade(room); },
+     [] { return house().treehouseMap->at(room)->currentLevel() == 0; }},
+    {"rocks", 7200, [] { profile().startUnblockFloor("1", 3); },
+     [] { return !profile().getFloorRecord("1", 3)->isUnblocked(); }},
+};
+
+// What the player does with the clock once everything has begun.
+struct Trick {
+    const char* name;
+    double ahead;                 // of the device's clock, in hours, as it begins
+    std::vector<double> answers;  // of the server, in seconds from the right time
+    double moved;                 // of the device's clock, in seconds
+};
+void PrintTo(const Trick& trick, std::ostream* out) { *out << trick.name; }
+
+class Countdowns : public OwnedThings, public testing::WithParamInterface<Trick> {
+protected:
+    Countdowns() {
+        house().loadTreehouseDataFromLocal({});
+        purse->addMoney(CurrencyType::Soft0, 200'000'000);
+        dragon("ember");
+    }
+};
+
+}  // namespace
+
+TEST_P(Countdowns, TakeTheirTime) {
+    const Trick& trick = GetParam();
+    const DateTime truth = WallClock::now() - WallClock::passed();
+    WallClock::move(TimeSpan::fromHours(trick.ahead));
+    for (const Countdown& each : countdowns) each.begin();
+    WallClock::move(TimeSpan::fromSeconds(trick.moved));
+    steps(1);
+    for (const Countdown& each : countdowns) EXPECT_TRUE(each.runs()) << each.name;
+    for (const double wrong : trick.answers)
+        SynchronizedTime::synchronize(truth + WallClock::passed() + TimeSpan::fromSeconds(wrong));
+    const TimeSpan start = WallClock::passed();
+    for (const Countdown& each : countdowns) {
+        const TimeSpan end = start + TimeSpan::fromSeconds(each.seconds);
+        WallClock::advance(end - WallClock::passed() - TimeSpan::fromSeconds(1));
+        steps(1);
+        EXPECT_TRUE(each.runs()) << each.name;
+        WallClock::advance(TimeSpan::fromSeconds(2));
+        steps(1);
+        EXPECT_FALSE(each.runs()) << each.name;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(A, Countdowns,
+                         testing::Values(Trick{"WithTheRightTime", 0, {0}, 0},
+                                         Trick{"BegunWhileTheClockWasAhead", 72, {0}, 0},
+                                         Trick{"WhenTheServerSetsTheClockBack", 0, {0, -30}, 0},
+                                         Trick{"WhenThePlayerSetsTheClockBack", 0, {0}, -1800}),
+                         [](const auto& info) { return info.param.name; });

@@ -1,0 +1,191 @@
+// What the player buys is paid and there, or neither.
+
+#include "rules/shop/shop_controller.h"
+
+#include <sys/wait.h>
+
+#include "core/localized_exception.h"
+#include "engine/files.h"
+#include "rules/flow/config_data_loader.h"
+#include "rules/money/boosts.h"
+#include "rules/save/save_load_handler.h"
+#include "tests/rules/items/owned_things.h"
+#include "tests/rules/save/file_faults.h"
+
+using namespace Kelmar;
+
+namespace {
+
+constexpr auto parcel = SubscriptionType::StandardDailyDelivery;
+
+const ShopController& shop() { return *ShopController::instance(); }
+
+// A player with 100 gems in a shop whose goods arrive as often as not.
+class Shop : public OwnedThings {
+protected:
+    Shop() {
+        load<ProductInfoManager>(R"json([
+            {"productId": "boost", "cost": "Currency(HardCurrency,40)", "rewards": ["Boost(2,1h,1)"]},
+            {"productId": "ghost", "cost": "Currency(HardCurrency,40)", "oneTimePurchase": true,
+             "rewards": ["Character(Dragon,ghost)"]},
+            {"productId": "ghosts_nest", "cost": "Currency(HardCurrency,40)", "oneTimePurchase": true,
+             "rewards": ["Character(Dragon,ghost)", "Character(Dragon,ember)", "Character(Dragon,ghost)"]},
+            {"productId": "ghosts_gift", "cost": "", "oneTimePurchase": true, "rewards": ["Character(Dragon,ghost)"]},
+            {"productId": "gift", "cost": "", "oneTimePurchase": true, "rewards": ["Character(Dragon,ember)"]},
+            {"productId": "house", "cost": "Currency(HardCurrency,400)", "rewards": ["Character(Dragon,ember)"]},
+            {"productId": "Double_Forever_Income", "cost": "Currency(HardCurrency,40)", "oneTimePurchase": true,
+             "rewards": ["NonConsumable(Double_Forever_Income)"]},
+            {"productId": "parcel", "cost": "Currency(HardCurrency,10)",
+             "rewards": ["Subscription(StandardDailyDelivery,3)"]}])json");
+        load<SubscriptionInfoManager>(R"json([
+            {"type": "StandardDailyDelivery", "productId": "parcel", "rewards": ["Currency(GachaTicket,1)"]}])json");
+        SynchronizedTime::synchronize(SynchronizedTime::now());
+        ShopController::instance()->loadPurchaseDataFromLocal({});
+        purse->addMoney(CurrencyType::HardCurrency, 100);
+    }
+    // The error that the player sees, or "".
+    static std::string buy(const std::string& productId) {
+        const auto bought =
+            ShopController::instance()->initiatePurchase(ProductInfoManager::instance()->get(productId));
+        return bought->isFailure() ? bought->exception().message() : "";
+    }
+    static std::string claim() {
+        const auto claimed = ShopController::instance()->collectSubscription(parcel);
+        return claimed.hasException() ? claimed.exception().message() : "";
+    }
+    static void pass(double hours) {
+        WallClock::advance(TimeSpan::fromHours(hours));
+        steps(2);
+    }
+};
+
+}  // namespace
+
+TEST_F(Shop, TakesThePriceForWhatArrivesOnly) {
+    const struct {
+        const char* product;
+        bool fails;
+        int gems, count, dragons;
+    } cases[] = {
+        {"boost", false, 60, 0, 0},       {"ghost", true, 100, 0, 0}, {"ghosts_nest", true, 60, 1, 1},
+        {"ghosts_gift", true, 100, 0, 0}, {"gift", false, 100, 1, 1}, {"house", true, 100, 0, 0},
+    };
+    for (const auto& [product, fails, gems, count, dragons] : cases) {
+        start({});
+        ShopController::instance()->loadPurchaseDataFromLocal({});
+        purse->addMoney(CurrencyType::HardCurrency, 100);
+        int receipts = 0;
+        const auto receipt = ShopController::instance()->onPurchased().register_([&](const auto&) { ++receipts; });
+        EXPECT_EQ(!buy(product).empty(), fails) << product;
+        EXPECT_EQ(balance(CurrencyType::HardCurrency), gems) << product;
+        EXPECT_EQ(shop().getProductPurchasedCount(product), count) << product;
+        EXPECT_EQ(shop().productBoughtMap->containsKey(product), count > 0) << product;
+        EXPECT_EQ(inventory->dragonMap->count(), dragons) << product;
+        EXPECT_EQ(receipts, !fails) << product;
+    }
+}
+
+TEST_F(Shop, SellsForeverOnce) {
+    EXPECT_EQ(buy("Double_Forever_Income"), "");
+    EXPECT_EQ(Boosts::instance()->getCurrentMultiplier(), 2);
+    EXPECT_EQ(buy("Double_Forever_Income"), "Exception_Purchasing_InvalidRewards");
+    EXPECT_EQ(balance(CurrencyType::HardCurrency), 60);
+    ProfileData saved;
+    shop().savePurchaseDataToLocal(saved);
+    ShopController::instance()->clearPurchaseRecord();
+    EXPECT_EQ(Boosts::instance()->getCurrentMultiplier(), 1);
+    ShopController::instance()->loadPurchaseDataFromLocal(saved);
+    EXPECT_EQ(Boosts::instance()->getCurrentMultiplier(), 2);
+    EXPECT_EQ(buy("Double_Forever_Income"), "Exception_Purchasing_InvalidRewards");
+}
+
+TEST_F(Shop, DeliversAsLongAsItWasPaid) {
+    EXPECT_EQ(claim(), "Exception_ClaimReward_ProductNotOwned");
+    EXPECT_EQ(buy("parcel"), "");
+    EXPECT_EQ(buy("parcel"), "Exception_Purchasing_InvalidRewards");
+    EXPECT_EQ(claim(), "");
+    EXPECT_EQ(claim(), "Exception_ClaimReward_ProductNotReady");
+    pass(12.5);
+    EXPECT_EQ(claim(), "");
+    pass(59);
+    EXPECT_EQ(claim(), "");  // on the last day
+    EXPECT_EQ(shop().subscriptionMap->count(), 1);
+    pass(1);
+    EXPECT_EQ(shop().subscriptionMap->count(), 0);
+    EXPECT_EQ(claim(), "Exception_ClaimReward_ProductNotOwned");
+    EXPECT_EQ(balance(CurrencyType::GachaTicket), 3);
+    EXPECT_EQ(buy("parcel"), "");
+}
+
+// The device's clock may have shown anything while nobody could correct it.
+TEST_F(Shop, LosesNoPaidDayToAWrongClock) {
+    buy("parcel");
+    claim();
+    ProfileData saved;
+    shop().savePurchaseDataToLocal(saved);
+    const DateTime now = SynchronizedTime::now();
+    const struct {
+        const char* device;
+        double daysAhead;  // of the device's clock when the player bought and claimed
+    } cases[] = {{"right", 0}, {"ahead", 40}, {"behind", -1}};
+    for (const auto& [device, daysAhead] : cases) {
+        const auto record = std::make_shared<SubscriptionRecord>(*saved.Subscription.at(0));
+        record->_startTime = record->lastCollected = now + TimeSpan::fromDays(daysAhead);
+        saved.Subscription = {record};
+        SynchronizedTime::synchronize(now + TimeSpan::fromDays(100));
+        SynchronizedTime::setInitialized(false);
+        ShopController::instance()->loadPurchaseDataFromLocal(saved);
+        SynchronizedTime::setInitialized(true);  // nobody has answered
+        EXPECT_EQ(shop().subscriptionMap->count(), 1) << device;
+        EXPECT_EQ(buy("parcel"), "Exception_Purchasing_InvalidRewards") << device;
+        SynchronizedTime::synchronize(now);
+        EXPECT_TRUE(shop().isSubscribing(parcel)) << device;
+        EXPECT_EQ(claim(), daysAhead < 0 ? "" : "Exception_ClaimReward_ProductNotReady") << device;
+        SynchronizedTime::synchronize(now + TimeSpan::fromDays(1));
+        EXPECT_EQ(claim(), "") << device;
+        SynchronizedTime::synchronize(now + TimeSpan::fromDays(4));
+        EXPECT_FALSE(shop().isSubscribing(parcel)) << device;
+    }
+}
+
+TEST_F(RunningEngine, APurchaseSurvivesTheEndOfTheProgramAtEveryStep) {
+    using engine::Files;
+    SchedulerFactory::use<SynchronizedScheduler>();
+    const auto tables = make<DiskStorage>(engine::Paths::streaming() + "/ConfigData");
+    const auto loading = ConfigDataLoader::instance()->load(tables);
+    ASSERT_TRUE(engine::Engine::runUntil([&] { return loading->isCompleted(); }));
+    SynchronizedTime::synchronize(DateTime::of(2024, 5, 1, 12));
+    SaveLoadHandler::loadFromLocalData();
+    const auto& purse = *UserProfileController::instance();
+    UserProfileController::instance()->addMoney(CurrencyType::HardCurrency, 500);
+    SaveLoadHandler::requestSaveGame(false);
+    SaveLoadHandler::finishWriting();
+    const std::string file = engine::Paths::data() + "/data", before = Files::read(file);
+
+    for (const char* id : {"Nursery_Nest", "Picnic_Basket"}) {
+        const auto product = ProductInfoManager::instance()->get(id);
+        const BigInt price = id == std::string("Nursery_Nest") ? 300 : 0;
+        int owned = 0;
+        for (int call = 1, status = FileFaults::killed; status == FileFaults::killed; ++call) {
+            Files::writeSynced(file, before);
+            SaveLoadHandler::loadFromLocalData();
+            const pid_t program = fork();
+            if (program == 0) {
+                FileFaults::kill(call);
+                ShopController::instance()->initiatePurchase(product);
+                SaveLoadHandler::requestSaveGame(false);
+                SaveLoadHandler::finishWriting();
+                _exit(0);
+            }
+            waitpid(program, &status, 0);
+            status = WEXITSTATUS(status);
+            SaveLoadHandler::loadFromLocalData();
+            const bool bought = shop().getProductPurchasedCount(id) > 0;
+            EXPECT_EQ(purse.currencyMap->at(CurrencyType::HardCurrency), 500 - (bought ? price : 0)) << call;
+            EXPECT_EQ(purse.currencyMap->at(CurrencyType::GachaTicket) > 0, bought) << call;
+            EXPECT_TRUE(bought || status == FileFaults::killed);
+            owned += bought;
+        }
+        EXPECT_GT(owned, 0);
+    }
+}
