@@ -14,6 +14,7 @@
 #include "online/server_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/flow/shell_service.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/profile_data.h"
 #include "tests/rules/save/file_faults.h"
@@ -157,6 +158,27 @@ TEST_F(Saves, SurviveEveryFailingCallAndAFullDisk) {
     }
     RecordProperty("failures", failures);
     EXPECT_GE(failures, 2 * 3 * 4);
+}
+
+TEST_F(Saves, ThePlayerHearsOnceThatNothingCanBeSaved) {
+    struct Player : IPopups {
+        Answer inquireException(const Exception& error, const std::string&) override {
+            heard.push_back(error.message());
+            return Future<>::success(ConfirmationResponse::Confirm);
+        }
+        std::vector<std::string> heard;
+    };
+    restart();
+    const auto player = std::make_shared<Player>();
+    Service<IPopups>::install(player);
+    for (int i = 0; i < 2; ++i) {
+        FileFaults::fail(1, ENOSPC, true);
+        save("lost");
+        save("lost too");
+        FileFaults::stop();
+        EXPECT_EQ(save("written"), "saved");
+    }
+    EXPECT_THAT(player->heard, ElementsAre("Exception_DiskFull", "Exception_DiskFull"));
 }
 
 TEST_F(Saves, AnUnreadableOneIsKeptAndTheOneBeforeItTakesItsPlace) {
