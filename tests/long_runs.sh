@@ -5,11 +5,12 @@ set -eu
 cd "$(dirname "$0")/.."
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-for script in tests/game/long/*.txt; do
+for script in tests/game/long/*.txt tests/game/bounty_fights.txt; do
     name=$(basename "$script" .txt)
     echo "$name"
     for run in first second; do
-        "$1" --headless --seed 1 --clock 2024-05-01T12:00 --set tutorial=off --data "$folder/data" --script "$script" 2> /dev/null || {
+        "$1" --headless --seed 1 --clock 2024-05-01T12:00 --set service.mode=Development --set cheats=none \
+            --set tutorial=off --data "$folder/data" --script "$script" 2> /dev/null || {
             tail -5 "$folder/data/log.txt"
             exit 1
         }

@@ -7,7 +7,8 @@ namespace TorqEngine {
 std::string Value::kind() const {
     if (const auto* object = std::get_if<std::shared_ptr<Object>>(&content_)) {
         if (auto box = dynamic_cast<const detail::BoxBase*>(object->get())) return box->kind();
-        return typeName(typeid(**object));
+        const Object& held = **object;
+        return typeName(typeid(held));
     }
     return std::visit(
         [](const auto& content) -> std::string {

@@ -38,15 +38,20 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
+// In seconds, sleep included. The game's clock may be moved, and so may the system's.
+double uptime() {
+    timespec since{};
+    clock_gettime(CLOCK_BOOTTIME, &since);
+    return static_cast<double>(since.tv_sec) + static_cast<double>(since.tv_nsec) / 1e9;
+}
+
 // From the moment the system started the process: much may happen before its first line runs.
 long millisecondsSinceLaunch() {
     std::ifstream file("/proc/self/stat");
     std::string field;
     std::getline(file, field, ')');  // the name may hold blanks
     for (int i = 0; i < 20; ++i) file >> field;
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return now.tv_sec * 1000 + now.tv_nsec / 1'000'000 - std::atol(field.c_str()) * 1000 / sysconf(_SC_CLK_TCK);
+    return static_cast<long>(uptime() * 1000) - std::atol(field.c_str()) * 1000 / sysconf(_SC_CLK_TCK);
 }
 
 constexpr double sleepGap = 5;  // between two frames: the machine slept
@@ -338,10 +343,7 @@ bool Engine::runUntil(const std::function<bool()>& done, float seconds) {
 }
 
 int Engine::run() {
-    // The machine's own clocks: whoever moves the game's has not slept.
-    using SystemClock = std::chrono::system_clock;
-    auto last = SteadyClock::now();
-    auto lastMoment = SystemClock::now();
+    double last = uptime();
     while (!quitting && (current.frames < 0 || Time::frame() < current.frames)) {
         if (current.headless) {
             step(current.frameLength);
@@ -359,27 +361,18 @@ int Engine::run() {
             }
             Web::wait(0);  // or replies would come too late
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
-            last = SteadyClock::now() - std::chrono::microseconds(16667);
-            lastMoment = SystemClock::now();
+            last = uptime() - current.frameLength;
         }
-        const auto due = last + std::chrono::microseconds(16600);
-        std::this_thread::sleep_until(due);
-        const auto now = SteadyClock::now();
-        double delta = std::chrono::duration<double>(now - last).count();
-        // The steady clock may stand still while the machine sleeps; the wall clock doesn't.
-        const double gap = std::max(delta, std::chrono::duration<double>(SystemClock::now() - lastMoment).count());
-        if (gap > sleepGap) {
-            const TimeSpan asleep = TimeSpan::fromSeconds(gap);
+        std::this_thread::sleep_for(std::chrono::duration<double>(last + 0.0166 - uptime()));
+        double delta = uptime() - last;
+        last += delta;
+        if (delta > sleepGap) {
+            // It fell asleep after the last frame: whoever plays has been away since.
+            const TimeSpan asleep = TimeSpan::fromSeconds(delta);
             WallClock::advance(-asleep);
-            setFocused(false);
-            setPaused(true);
-            WallClock::advance(asleep);
-            setPaused(false);
-            setFocused(true);
-            delta = 1.0 / 60;
+            away(asleep);
+            delta = current.frameLength;
         }
-        last = now;
-        lastMoment = SystemClock::now();
         frame(static_cast<float>(delta));
     }
     const int code = exitCode;

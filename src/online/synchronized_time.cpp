@@ -35,8 +35,8 @@ bool SynchronizedTime::isBetween(DateTime serverStartTime, DateTime serverEndTim
     const DateTime present = now();
     return serverStartTime <= present && present < serverEndTime;
 }
-DateTime SynchronizedTime::notInFuture(DateTime start) {
-    return clock_->start && start != DateTime::maximum() ? std::min(start, now()) : start;
+DateTime SynchronizedTime::notInFuture(DateTime noted) {
+    return clock_->start && noted != DateTime::maximum() ? std::min(noted, now()) : noted;
 }
 DateTime SynchronizedTime::convertToServerTime(DateTime localTime) { return localTime - (WallClock::now() - now()); }
 DateTime SynchronizedTime::parseUnixTimestamp(std::int64_t milliseconds) {
@@ -73,5 +73,6 @@ Ref<Registration> SynchronizedTime::registerOnDay(Procedure<> look) {
     if (clock_->initialized && look) look();
     return clock_->onDay.register_(std::move(look));
 }
+bool SynchronizedTime::isNewDay(DateTime& lastLook) { return startOfDay() > std::exchange(lastLook, now()); }
 
 }  // namespace Kelmar

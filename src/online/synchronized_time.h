@@ -19,8 +19,8 @@ public:
     static TimeSpan timeSince(DateTime serverTime) { return now() - serverTime; }
     // The end no longer belongs to it.
     static bool isBetween(DateTime serverStartTime, DateTime serverEndTime);
-    // What was begun while the device's clock was ahead begins now, once the server has answered. The maximum is never.
-    static DateTime notInFuture(DateTime start);
+    // What was noted while the device's clock was ahead becomes now, once the server has answered. The maximum is never.
+    static DateTime notInFuture(DateTime noted);
     static DateTime convertToServerTime(DateTime localTime);
     static DateTime parseUnixTimestamp(std::int64_t milliseconds);
 
@@ -36,9 +36,10 @@ public:
     // Called at once, and then none is returned, or at the end of the next attempt.
     [[nodiscard]] static Ref<Registration> registerOnSynchronizeOnce(Procedure<> action);
     // For what starts anew each day: called at each midnight of the player, at the end of every attempt, since that may
-    // have moved the clock to another day, and at once when one has ended already. A new day has begun for whoever
-    // looked last before `startOfDay`.
+    // have moved the clock to another day, and at once when one has ended already.
     [[nodiscard]] static Ref<Registration> registerOnDay(Procedure<> look);
+    // Whether a new day has begun since the last look, which is now.
+    static bool isNewDay(DateTime& lastLook);
 };
 
 }  // namespace Kelmar

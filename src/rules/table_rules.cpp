@@ -7,7 +7,11 @@
 #include "online/server_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
+#include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_limit_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/gacha_controller.h"
@@ -74,6 +78,25 @@ BigInt priceIn(const ProductInfo& product, CurrencyType currency) {
         if (const auto price = as<const CurrencyCost>(cost); price && price->currencyType == currency)
             return price->amount;
     return 0;
+}
+
+template <class Key, class Table>
+std::vector<std::string> keysOf(const Table& table, Key keyOf) {
+    std::vector<std::string> keys;
+    for (const auto& row : table.allValues()) keys.push_back(std::invoke(keyOf, *row));
+    return keys;
+}
+template <class E>
+std::vector<std::string> namesOf() {
+    std::vector<std::string> names;
+    for (const auto& member : enumerationOf<E>().members) names.emplace_back(member.name);
+    return names;
+}
+bool contains(const std::vector<std::string>& texts, const std::string& text) {
+    return std::find(texts.begin(), texts.end(), text) != texts.end();
+}
+bool hasGap(const LocalizationKey& text, const char* gap = "{0}") {
+    return text.localized().find(gap) != std::string::npos;
 }
 
 // Looks at tables and remembers the rules that don't hold.
@@ -404,6 +427,116 @@ public:
         });
         expect<Table>(table.containsKey(PackageController::STARTER_PACK), "there is no first offer");
     }
+
+    void everyDay() {
+        eachRow<DailyMissionInfoManager>([](const DailyMissionInfo& mission, const auto& expect) {
+            expect(mission.value > 0 && isWorthSomething(*mission.getReward()), "there is nothing to do or to win");
+            expect(hasGap(mission.description), "its text doesn't say how much there is to do");
+        });
+        expectRowFor<DailyMissionInfoManager, DailyMissionType>();
+        eachRow<DailyRewardInfoManager>([](const DailyRewardInfo& calendar, const auto& expect) {
+            expect(calendar.free() == (calendar.type == DailyRewardType::Standard), "only the first calendar is free");
+            expect(calendar.list.size() == 30, "the days cover a picture of 30");
+            int day = 0;
+            for (const DailyRewardItemInfo& present : calendar.list)
+                expect(present.day == ++day && isWorthSomething(*present.getReward()),
+                       "day " + toText(day) + " is missing or brings nothing");
+            if (calendar.free()) return;
+            const auto product = ProductInfoManager::instance()->get(calendar.productId);
+            const auto sale = as<const DailyRewardReward>(product->getRewards().at(0));
+            expect(sale && sale->dailyRewardType == calendar.type, "its product sells another");
+        });
+        expectRowFor<DailyRewardInfoManager, DailyRewardType>();
+    }
+
+    void achievements() {
+        std::set<int> orders;
+        std::set<AchievementType> types;
+        eachRow<AchievementInfoManager>([&](const AchievementInfo& achievement, const auto& expect) {
+            types.insert(achievement.type);
+            expect(orders.insert(achievement.order).second, "another one has its place");
+            const auto which = achievement.type == AchievementType::CurrentSoftCurrency ? namesOf<CurrencyType>()
+                               : achievement.type == AchievementType::WorldProgress     ? worldIds()
+                                                                                        : std::vector<std::string>{""};
+            expect(contains(which, achievement.id), "there is nothing to measure");
+            expect(hasGap(achievement.description), "its text doesn't say how much there is to reach");
+            BigInt reached = 0;
+            for (const AchievementLevelInfo& level : achievement.progress)
+                expect(level.value > std::exchange(reached, level.value) && isWorthSomething(*level.getReward()),
+                       toText(level.value) + " is reached already, or brings nothing");
+            expect(reached > 0 && reached <= most(achievement.type), "nobody can get so far");
+        });
+        expect<AchievementInfoManager>(types.size() == enumerationOf<AchievementType>().members.size(),
+                                       "something is never measured");
+    }
+    static std::vector<std::string> worldIds() { return keysOf(*WorldInfoManager::instance(), &WorldInfo::worldID); }
+    static BigInt most(AchievementType type) {
+        const auto rows = [](const auto& table) { return BigInt(table->allValues().size()); };
+        switch (type) {
+            case AchievementType::BankLevel:
+                return rows(BankLevelInfoManager::instance());
+            case AchievementType::ElevatorLevel:
+                return rows(ElevatorLevelInfoManager::instance());
+            case AchievementType::DragonLevel:
+                return DragonLevelInfoManager::instance()->getFirst()->list.size();
+            case AchievementType::UniqueDragons:
+                return rows(DragonInfoManager::instance());
+            case AchievementType::UnlockedWorld:
+                return rows(WorldInfoManager::instance());
+            case AchievementType::UniqueWeapons:
+                return rows(AccessoriesInfoManager::instance());
+            case AchievementType::WorldProgress:
+                return rows(EggRowInfoManager::instance());
+            case AchievementType::CurrentSoftCurrency:
+            case AchievementType::LoginDay:
+                break;
+        }
+        return BigInt("1" + std::string(60, '0'));  // without an end
+    }
+
+    void mainMissions() {
+        using enum MainMissionType;
+        int id = 0;
+        std::set<std::string> titles;
+        std::map<std::string, int> reached;  // by what never falls again
+        eachRow<MainMissionInfoManager>([&](const MainMissionInfo& mission, const auto& expect) {
+            expect(mission.missionId == ++id, "missions are numbered from 1 on, without a gap");
+            expect(titles.insert(mission.title.key).second, "another one has its title");
+            expect(mission.value > 0 && isWorthSomething(*mission.getReward()), "there is nothing to do or to win");
+            expect(hasGap(mission.description), "its text doesn't say what there is to do");
+            const auto which = parametersOf(mission.type);
+            expect(mission.parameters.size() == (which.empty() ? 0u : 1u) &&
+                       (which.empty() || contains(which, mission.parameter())),
+                   "there is nothing to measure");
+            if (mission.type == LevelUpBank || mission.type == LevelUpElevator || mission.type == UnlockFloor)
+                expect(hasGap(mission.description, "{1}"), "its text doesn't say in which world");
+            for (const auto type : {LevelUpDragon, LevelUpBank, LevelUpElevator, UnlockFloor, UnlockWorld, Gacha,
+                                    Prestige, LevelUpTalent})
+                if (mission.type == type)
+                    expect(mission.value > std::exchange(reached[toText(type) + mission.parameter()], mission.value),
+                           "an earlier one has asked for that");
+        });
+    }
+    static std::vector<std::string> parametersOf(MainMissionType type) {
+        switch (type) {
+            case MainMissionType::LevelUpBank:
+            case MainMissionType::LevelUpElevator:
+            case MainMissionType::UnlockFloor:
+            case MainMissionType::UnlockWorld:
+                return worldIds();
+            case MainMissionType::Gacha:
+                return keysOf(*GachaInfoManager::instance(), &GachaInfo::gachaID);
+            case MainMissionType::CollectCurrency:
+                return namesOf<CurrencyType>();
+            case MainMissionType::UseItem:
+                return {"InstantCash", "Boost"};
+            case MainMissionType::Prestige:
+            case MainMissionType::Awaken:
+                return {"Awaken0", "Awaken1"};
+            default:
+                return {};
+        }
+    }
 };
 
 }  // namespace
@@ -426,6 +559,9 @@ std::vector<std::string> brokenTableRules() {
     rules.products();
     rules.subscriptions();
     rules.offers();
+    rules.everyDay();
+    rules.achievements();
+    rules.mainMissions();
     rules.expectRowFor<DailyLimitInfoManager, DailyLimitType>();
     return std::move(rules.broken);
 }

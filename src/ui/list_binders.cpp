@@ -165,8 +165,8 @@ void WidgetListBinder::handleAdded(int index, const Ref<PropertySource>& row) {
     scope->setProperty(row);
 }
 
-void WidgetListBinder::handleUpdate(int index, const Ref<PropertySource>& row, const Ref<PropertySource>&) {
-    subUIscope_.at(index).second->setProperty(row);
+void WidgetListBinder::handleUpdate(int index, const Ref<PropertySource>& row, const Ref<PropertySource>& old) {
+    if (row != old) subUIscope_.at(index).second->setProperty(row);  // the same one tells its changes itself
 }
 
 void WidgetKeyedListBinder::onCreated() {

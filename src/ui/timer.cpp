@@ -37,7 +37,7 @@ std::string TimerFormatter::format(TimeSpan time) const {
                 text += fmt::format("{:0{}}", time.days(), part.digits);
                 break;
             case 'H':
-                text += part.digits == 3 ? formatNumber(time.totalHours(), "F0")
+                text += part.digits == 3 ? std::to_string(24 * time.days() + time.hours())
                                          : fmt::format("{:0{}}", time.hours(), part.digits);
                 break;
             case 'M':

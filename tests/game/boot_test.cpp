@@ -103,7 +103,7 @@ protected:
         ASSERT_TRUE(engine::Engine::runUntil([&] { return current() == std::min(screen, Battle); }));
         if (screen >= Battle)
             UserProfileController::instance()->gainWorldIdleCash("1", 100);  // that the player may find
-        for (const HoardkeepState state : {UI_PowerSaving, UI_Shop})
+        for (const HoardkeepState state : {UI_PowerSaving, UI_Invasion})
             DevStateMachine::instance()->registerState(std::make_shared<Screen>(state));
         DevStateMachine::instance()->goToStateIfNotCurrentState(screen);
         heard.clear();
@@ -148,7 +148,7 @@ INSTANTIATE_TEST_SUITE_P(Game, Boot, testing::Bool(),
                          [](const auto& info) { return info.param ? "FromBundles" : "BuiltIn"; });
 
 TEST_F(Game, TheBackKeyClosesThePopupOnTopOrLeavesTheScreen) {
-    play(UI_Shop);
+    play(UI_Invasion);
     press(engine::Key::Escape);
     EXPECT_EQ(std::exchange(heard, ""), "back");
     Popup below(false), above(true);
@@ -175,7 +175,7 @@ TEST_F(Game, SavesPowerWhenNobodyPlays) {
         HoardkeepState after;
     };
     const Case cases[] = {{"in the tower", Battle, 10, 10, UI_PowerSaving},
-                          {"on any screen", UI_Shop, 5, 5, UI_PowerSaving},
+                          {"on any screen", UI_Invasion, 5, 5, UI_PowerSaving},
                           {"not yet", Battle, 10, 9, Battle},
                           {"switched off", Battle, 0, 30, Battle},
                           {"the earnings wait", UI_IdleCashGain, 10, 30, UI_IdleCashGain}};
@@ -238,7 +238,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Absence{"BeforeTheTower", UILoad, 600, "ads-off ads-on", UILoad},
                     Absence{"Shortly", Battle, 299,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-299", Battle},
-                    Absence{"ForFiveMinutes", UI_Shop, 300,
+                    Absence{"ForFiveMinutes", UI_Invasion, 300,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-300",
                             UI_IdleCashGain},
                     Absence{"ForLong", Battle, 1200,
@@ -255,8 +255,8 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& info) { return info.param.name; });
 
 TEST_F(Game, TheMusicBeginsWithTheTowerAndGoesOnFromScreenToScreen) {
-    play(UI_Shop);
-    for (const HoardkeepState state : {Battle, UI_Shop, Battle}) DevStateMachine::instance()->goToState(state);
+    play(UI_Invasion);
+    for (const HoardkeepState state : {Battle, UI_Invasion, Battle}) DevStateMachine::instance()->goToState(state);
     EXPECT_THAT(engine::Audio::played(), testing::ElementsAre("event:/BGM/BGM1"));
     for (const int next : {2, 3, 1}) EXPECT_EQ(BGMController::instance()->goToNextBGM(), next);
     OptionsController::instance()->setPreference(OptionsController::OPTION_SOUND_VOLUME, 0.25f);

@@ -51,3 +51,19 @@ play second --set device.id=phone --offline --clock 2024-05-01T13:00 <<'SCRIPT'
 state Battle
 expect btn_lv_dragon/text Lv 7
 SCRIPT
+
+# When no save of the device can be read, the cloud's takes their place, and they are kept.
+for save in data backup; do echo "rubbish" >"$work/second/$save"; done
+play second --set device.id=phone --offline <<'SCRIPT'
+until confirmation_popup_panel
+expect confirmation_popup_panel/frame/message Your saved game can’t be read. Nothing has been deleted.
+service online
+wait 40
+click confirmation_popup_panel/frame/buttons/confirmButton
+wait 2
+click confirmation_popup_panel/frame/buttons/confirmButton
+until btn_lv_dragon
+expect btn_lv_dragon/text Lv 7
+SCRIPT
+grep -q rubbish "$work/second/data.unreadable" && grep -q rubbish "$work/second/backup.unreadable" ||
+  fail "The unreadable saves are gone"

@@ -125,6 +125,12 @@ TEST_F(Countdown, MovedClocksAndTheirCorrectionMoveNoLengthAndEveryDate) {
     EXPECT_EQ(shown(), "5");
 }
 
+TEST(TimerPatterns, CountHoursThatHavePassed) {
+    const TimerFormatter pattern("HHH:MM:SS");
+    EXPECT_EQ(pattern.format(TimeSpan::fromSeconds(2 * 3600 + 34 * 60 + 5)), "2:34:05");
+    EXPECT_EQ(pattern.format(TimeSpan::fromHours(49.75)), "49:45:00");
+}
+
 TEST_F(Countdown, ShowsTranslatedTimesAsTheyStand) {
     SynchronizedTime::synchronize(WallClock::now());
     timer.setTimerFormatter([](TimeSpan time) { return std::to_string(time.minutes()) + " Min. <sprite name=HDMS>"; });

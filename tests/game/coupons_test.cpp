@@ -49,7 +49,8 @@ drag option_panel/frame/view 0 1600
 wait 1
 )" + script);
         return runProgram("coupons",
-                          {"--headless", "--seed", "1", "--set", "coupon.production=" + address, "--script", file},
+                          {"--headless", "--seed", "1", "--set", "tutorial=off", "--set",
+                           "coupon.production=" + address, "--script", file},
                           "main");
     }
 

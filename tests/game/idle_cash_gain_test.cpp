@@ -46,6 +46,7 @@ protected:
         options.scene = "main";
         options.data = folder;
         options.clock = clock;
+        options.settings["tutorial"] = "off";
         engine::Engine::start(options);
     }
     void beginAt(DateTime clock) {

@@ -1,9 +1,10 @@
 #include <fmt/format.h>
 
+#include "tests/pace/bounty_fights.h"
 #include "tests/pace/player.h"
 
 // How fast the game goes: plays it and prints what was measured beside what is wanted. Fails when the first two hours
-// are off. Usage: pace [--seed N] [--days N]
+// are off. Usage: pace [--seed N] [--days N], or pace --fights N for so many bounty fights of each kind
 using namespace Kelmar;
 
 namespace {
@@ -70,9 +71,10 @@ void printDays(const Player& player) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::map<std::string, int> options{{"--seed", 1}, {"--days", 0}};
+    std::map<std::string, int> options{{"--seed", 1}, {"--days", 0}, {"--fights", 0}};
     for (int i = 1; i + 1 < count; i += 2) options.at(arguments[i]) = std::stoi(arguments[i + 1]);
     Player player(static_cast<std::uint64_t>(options["--seed"]));
+    if (options["--fights"] > 0) return playBountyFights(options["--fights"]) ? 0 : 1;
     player.playFrames(minutes(120));
     const bool good = checkFirstHours(player);
     if (options["--days"] > 0) {

@@ -137,8 +137,10 @@ void DevMain::onFocus(bool focus) {
     if (!ServerController::instance()->requireSynchronization()) return checkIdleTimeOnFocus();
     Service<IPopups>::get().showLoading("LoadingLabel_Connecting");
     ServerController::instance()->synchronizeServerTime()->onComplete(
-        [self = engine::Link(this)](const Validation<bool>&) {
+        [self = engine::Link(this)](const Validation<bool>& asked) {
             Service<IPopups>::get().hideLoading();
+            if (asked.hasException() && currentState() == UI_Invasion)  // nobody can play it without the server's time
+                return DevStateMachine::instance()->backButton();
             if (self) self->checkIdleTimeOnFocus();
         });
 }

@@ -25,8 +25,30 @@ using TorqStage::LocalResourceLoader;
 
 void InitializationState::onEnter(const Param&, HoardkeepState) {
     LoadingUIPanel::instance()->showPanel(false, "Loading_PlayerProfile");
-    SaveLoadHandler::loadFromLocalData();
+    Exception unreadable;
+    try {
+        SaveLoadHandler::loadFromLocalData();
+    } catch (const LocalizedException&) {
+        unreadable = Exception::current();
+    }
     startServices();
+    unreadable ? rescue(unreadable) : loadTower();
+}
+
+// Without a save that can be read the game doesn't go on, or the first steps of a new one would be written over it. The
+// cloud may have one, now or when there is a network again.
+void InitializationState::rescue(const Exception& unreadable) {
+    login()->onComplete([this, unreadable](const Validation<bool>&) {
+        CloudSaveCheck::replaceUnreadable()->onComplete([this, unreadable](const Validation<bool>& replaced) {
+            if (!replaced.hasException() && replaced.value()) return loadTower();
+            Service<IPopups>::get().inquireException(unreadable)->onSuccess([this, unreadable](auto) {
+                NextFrame::execute([this, unreadable] { rescue(unreadable); });
+            });
+        });
+    });
+}
+
+void InitializationState::loadTower() {
     LoadingUIPanel::instance()->showPanel(true, "Loading_GameScene");
     const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
     FutureWithProgress<>::reportProgressPerFrame(
@@ -34,9 +56,8 @@ void InitializationState::onEnter(const Param&, HoardkeepState) {
     scene
         ->flatmap([](bool) {
             LoadingUIPanel::instance()->setLoadingProgress(1);
-            return SaveLoadHandler::startedAnew() ? tellOfLoss() : Future<>::success(true);
+            return login();
         })
-        ->flatmap([](bool) { return login(); })
         ->flatmap([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); })
         ->onComplete([this](const Validation<bool>&) { proceedToGame(); });
 }
@@ -56,13 +77,6 @@ void InitializationState::startServices() {
     });
     AutoSaveController::instance()->init();
     ServerController::instance()->setTimeSource([] { return PlayFabController::instance()->getTime(); });
-}
-
-// If there is a save in the cloud, it is offered next.
-Ref<Future<bool>> InitializationState::tellOfLoss() {
-    return Service<IPopups>::get().inquire("Message_ErrorUnreadableSave")->map([](ConfirmationResponse) {
-        return true;
-    });
 }
 
 Ref<Future<bool>> InitializationState::login() {

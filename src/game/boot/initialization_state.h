@@ -14,7 +14,8 @@ class InitializationState final : public SingletonGameFlowState<InitializationSt
     void onExit(HoardkeepState nextState) override;
 
     void startServices();
-    static Ref<Future<bool>> tellOfLoss();
+    void rescue(const Exception& unreadable);
+    void loadTower();
     static Ref<Future<bool>> login();
     void proceedToGame();
 };

@@ -68,34 +68,27 @@ void ExpeditionUIPanel::updateExpedition() {
     using enum ExpeditionUIState;
     const auto current = expeditions().activeExpeditionSeq->tryGetContent();
     const ExpeditionUIState state = stateOf(current);
-    const ExpeditionRarity rarity = current ? (*current)->rarity : ExpeditionRarity::common;
     state_.setCurrentState(state);
     timerState_.setCurrentState(state);
     confirmButton_.setCurrentState(state);
     refreshButton_.setInteractable(state == Selection);
-    info_.setCurrentState(rarity);
-    updateBackground(rarity);
     bgAnimator_.setSpeed(state == InProgress ? 1 : 0);
     dragonModel_.setEnabled(state != Selection);
     dragonModel_.setAnimation(state == Selection ? "Idle" : state == InProgress ? "Move" : "Happy");
-    if (state == InProgress)
-        timer_.start((*current)->expiryTime());
-    else
-        timer_.reset();
-    if (state == Finish) {
-        std::vector<Ref<RewardStateItemElement>> finds;
-        for (const auto& reward : RewardDispatcher::decodeRewards((*current)->rewards))
-            finds.push_back(make<RewardStateItemElement>(reward));
-        rewardList_.setSequence(finds);
-    } else if (current) {
-        rewardList_.setSequence(unknownFinds(**current));
+    if (!current) return timer_.reset();  // the map covers the land
+    const ExpeditionRecord& expedition = **current;
+    info_.setCurrentState(expedition.rarity);
+    bgTexture_.setTexture(expedition.info()->bgTexturePath);
+    frontImage_.setSpriteName(expedition.info()->fgSpriteName);
+    if (state == InProgress) {
+        timer_.start(expedition.expiryTime());
+        return rewardList_.setSequence(unknownFinds(expedition));
     }
-}
-
-void ExpeditionUIPanel::updateBackground(ExpeditionRarity rarity) {
-    const auto info = ExpeditionInfoManager::instance()->get(rarity);
-    bgTexture_.setTexture(info->bgTexturePath);
-    frontImage_.setSpriteName(info->fgSpriteName);
+    timer_.reset();
+    std::vector<Ref<RewardStateItemElement>> finds;
+    for (const auto& reward : RewardDispatcher::decodeRewards(expedition.rewards))
+        finds.push_back(make<RewardStateItemElement>(reward));
+    rewardList_.setSequence(finds);
 }
 
 void ExpeditionUIPanel::onClickRefresh() {

@@ -33,7 +33,6 @@ public:
 
 private:
     void updateExpedition();
-    void updateBackground(ExpeditionRarity rarity);
     void onClickRefresh();
     void onConfirmButtonClicked();
 

@@ -1,6 +1,7 @@
 #include "game/goals/daily_reward_ui_panel.h"
 
 #include "core/scheduling/scheduler.h"
+#include "game/account/rating_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/receipt_service.h"
@@ -73,7 +74,8 @@ void DailyRewardUIPanel::onClickedCollectButton() {
         Service<IPopups>::get().inquireException(collected.exception());
         return;
     }
-    Service<IReceipts>::get().showQueue();
+    const auto seen = Service<IReceipts>::get().showQueue();
+    if (collected.value().day > 1) seen->onComplete([](const auto&) { RatingPopupUIPanel::instance()->inquire(); });
 }
 
 void DailyRewardState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {

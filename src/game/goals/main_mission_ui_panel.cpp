@@ -58,8 +58,6 @@ void MainMissionUIPanel::showPanel() {
     const auto& current = MainMissionController::instance()->currentMission;
     showMissions(current->getValue());
     currentReg_ = current->explicitHandle([this](const auto& mission) { showMissions(mission); });
-    // Once the rows have their heights.
-    SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.1f, [this] { scrollRect_.scrollToBottom(); });
 }
 
 // Nobody sees the rows until the screen opens again, and then perhaps in another language.
@@ -71,9 +69,11 @@ void MainMissionUIPanel::hidePanel() {
 
 void MainMissionUIPanel::showMissions(const Ref<const MainMissionRecord>& current) {
     const int last = static_cast<int>(allMissions().size());
-    const int present = current ? current->missionId : last + 1;
+    const int present = current ? current->missionId : last + 1, shown = std::min(present + 1, last);
     const bool cleared = current && current->cleared();
-    while (missions_->count() < std::min(present + 1, last))
+    if (missions_->count() < shown)  // the present one is in view, once the rows have their heights
+        SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.1f, [this] { scrollRect_.scrollToBottom(); });
+    while (missions_->count() < shown)
         missions_->add(make<MainMissionItemElement>(*allMissions()[static_cast<std::size_t>(missions_->count())]));
     for (int i = 0; i < missions_->count(); ++i) missions_->at(i)->updateMissionState(i + 1 - present, cleared);
 }

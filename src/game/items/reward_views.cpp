@@ -1,7 +1,6 @@
 #include "game/items/reward_views.h"
 
 #include "core/format_text.h"
-#include "engine/log.h"
 #include "observable/bulk_change_extension.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
@@ -86,11 +85,8 @@ RewardItemInnerElement::RewardItemInnerElement(const Ref<const IReward>& reward)
             dragonSoul_.setContent(make<DragonSoulItemElement>(static_cast<const DragonSoulReward&>(*reward)));
             content_ = rewardCount(*reward);
             break;
-        case RewardType::Chest:
-            show(SpriteResolver::getSpriteName(static_cast<const ChestReward&>(*reward)), rewardCount(*reward));
-            break;
         default:
-            engine::Log::error("Reward Type Not Handled: " + toText(reward->type()));
+            show(SpriteResolver::getSpriteName(*reward), rewardCount(*reward));
     }
 }
 

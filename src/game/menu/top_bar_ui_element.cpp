@@ -2,7 +2,6 @@
 
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "observable/monitors.h"
-#include "online/synchronized_time.h"
 #include "rules/flow/shell_service.h"
 #include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
@@ -64,7 +63,6 @@ TopBarUIElement::TopBarUIElement() {
         shop.foreverIdleMultiplier->explicitHandle([this](int) { updateIdleMultiplier(); });
     onSubscriptionChangedReg_ =
         Observable::onAnyChange(*shop.closestExpirySubscriptionSeq, [this] { updateSubscription(); });
-    dayReg_ = SynchronizedTime::registerOnDay([this] { updateSubscription(); });
     setEnabled(false);
 }
 

@@ -46,7 +46,7 @@ private:
 
     Ref<Registration> onWorldChangeReg_, onCurrencyReg_, onIdleCashReg_, onShortestMultiplierChangedReg_,
         onMultiplierChangedReg_, onForeverIncomeMultiplierChangedReg_, onForeverIdleMultiplierChangedReg_,
-        onSubscriptionChangedReg_, dayReg_;
+        onSubscriptionChangedReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,12 +1,12 @@
 #include "game/menu/tv_popup_ui_panel.h"
 
 #include "game/account/rating_popup_ui_panel.h"
-#include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/dev_state_machine.h"
+#include "rules/flow/receipt_service.h"
 #include "rules/money/big_int_float.h"
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -28,7 +28,7 @@ Ref<Future<bool>> TVPopupUIPanel::onWatchButtonClicked() {
             hidePanel();
             TVDropController::instance()->watchedAdAndGiveBoost(UserProfileController::instance()->mapID());
             if (DevStateMachine::instance()->currentState() != HoardkeepState::Battle) return;
-            ConfirmReceiveInventoryPopupUIPanel::instance()->showQueue()->onComplete(
+            Service<IReceipts>::get().showQueue()->onComplete(
                 [](const Validation<bool>&) { RatingPopupUIPanel::instance()->inquire(); });
         }
     });

@@ -1,10 +1,13 @@
 #include "game/menu/world_map_ui_panel.h"
 
 #include "game/shell/confirmation_popup_ui_panel.h"
+#include "game/shell/loading_popup_ui_panel.h"
 #include "game/tower/tower_states.h"
 #include "observable/monitors.h"
+#include "online/server_controller.h"
 #include "online/synchronized_time.h"
 #include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/campaigns/invasion_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -156,6 +159,19 @@ void WorldMapUIPanel::hidePanel() {
 void WorldMapUIPanel::hideSidePanels() {
     collectPanel_.hidePanel();
     prestigePanel_.hidePanel();
+}
+
+void WorldMapUIPanel::onClickInvasionBtn() {
+    LoadingPopupUIPanel::instance()->inquire("LoadingLabel_Connecting");
+    const auto refresh = [](bool) {
+        return Future<>::exceptionToFailure([] { return InvasionController::instance()->refreshInvasionData(); });
+    };
+    ServerController::instance()->synchronizeServerTime()->flatmap(refresh)->onComplete(
+        [](const Validation<bool>& refreshed) {
+            LoadingPopupUIPanel::instance()->cleanUpAndHide();
+            if (!refreshed.hasException()) return DevStateMachine::instance()->goToState(HoardkeepState::UI_Invasion);
+            ConfirmationPopupUIPanel::instance()->inquireException(refreshed.exception());
+        });
 }
 
 // A tier stays closed until the player has a dragon of it, or a world.

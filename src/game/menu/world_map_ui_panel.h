@@ -55,6 +55,8 @@ public:
     WorldMapUIPanel();
     void hidePanel() override;
     void hideSidePanels();
+    // The way to the invasion. No button leads there until that opens.
+    static void onClickInvasionBtn();
 
 private:
     void updateIslandLock(Awaken awaken);

@@ -10,6 +10,10 @@ BannerItemElement::BannerItemElement(const Ref<const ProductInfo>& product)
     : BannerItemElement(toText(product->category), SpriteResolver::getBannerSpriteName(product->productId),
                         [product] { return LocalizationResolver::localizeTitle(*product); }) {}
 
+BannerItemElement::BannerItemElement(const DailyRewardInfo& track)
+    : BannerItemElement(toText(track.type), SpriteResolver::getBannerSpriteName(track.type),
+                        [type = track.type] { return LocalizationResolver::localizedDailyReward(type); }) {}
+
 BannerItemElement::BannerItemElement(const std::string& spriteName, const std::string& textKey)
     : BannerItemElement("Other", spriteName, [textKey] { return LocalizationKey(textKey).localized(); }) {}
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/goals/daily_reward_controller.h"
 #include "rules/shop/product_info.h"
 #include "ui/state_control.h"
 
@@ -11,6 +12,7 @@ using namespace TorqStage::UI;
 class BannerItemElement : public StateButtonElement<std::string> {
 public:
     explicit BannerItemElement(const Ref<const ProductInfo>& product);
+    explicit BannerItemElement(const DailyRewardInfo& track);
     BannerItemElement(const std::string& spriteName, const std::string& textKey);
 
 private:

@@ -1,6 +1,7 @@
 #include "game/shop/shop_product_elements.h"
 
 #include "core/localized_exception.h"
+#include "game/goals/daily_reward_ui_panel.h"
 #include "game/items/chest_information_popup_ui_panel.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/loading_popup_ui_panel.h"
@@ -78,40 +79,70 @@ void ShopInstantCashProductElement::localize() {
     write("duration", LocalizationResolver::localizeDuration(reward_->duration));
 }
 
-// Deliveries
+// What comes every day
 
-ShopSubscriptionProductElement::ShopSubscriptionProductElement(const Ref<const SubscriptionInfo>& subscription)
-    : ShopProductElement(subscription->productInfo()), type_(subscription->type), banner_(*this, "banner", info_) {
-    banner_.setLeftClick([this] { onClickedButton(); });
+void ShopDailyProductElement::init() {
+    ShopProductElement::init();
     countdown_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock3"));
-    subscriptionReg_ =
-        Observable::monitor(*ShopController::instance()->subscriptionMap, type_, [this] { updateContent(); });
-    dayReg_ = SynchronizedTime::registerOnDay([this] { updateContent(); });
+    banner_.setLeftClick([this] { onClickedButton(); });
 }
 
-void ShopSubscriptionProductElement::updateContent() {
-    const auto* subscription = ShopController::instance()->subscriptionMap->tryGetValue(type_);
-    const bool owned = subscription && (*subscription)->isActive();
-    const auto state = !owned                              ? SubscriptionState::NotOwned
-                       : (*subscription)->collectedToday() ? SubscriptionState::Countdown
-                                                           : SubscriptionState::Ready;
-    cost_ = owned ? LocalizationKey("General_Button_Claim").localized() : info_->costText();
-    state_.setCurrentState(state);
-    if (state == SubscriptionState::Countdown)
+void ShopDailyProductElement::updateContent() {
+    const SubscriptionState now = state();
+    const bool owned = now != SubscriptionState::NotOwned;
+    cost_ = owned ? LocalizationKey(claimText()).localized() : info_ ? info_->costText() : "";
+    state_.setCurrentState(now);
+    setEnabled(owned || info_);
+    if (now == SubscriptionState::Countdown)
         countdown_.start(SynchronizedTime::endOfDay());
     else
         countdown_.pause();
 }
 
-void ShopSubscriptionProductElement::onClickedButton() {
-    if (state_.currentState() == SubscriptionState::Countdown) return;
-    if (state_.currentState() == SubscriptionState::NotOwned)
-        return info_->isBundle() ? onClickedBundleButton() : ShopProductElement::onClickedButton();
+void ShopDailyProductElement::onClickedButton() {
+    if (state() != SubscriptionState::NotOwned) return open();
+    info_->isBundle() ? onClickedBundleButton() : ShopProductElement::onClickedButton();
+}
+
+ShopSubscriptionProductElement::ShopSubscriptionProductElement(const Ref<const SubscriptionInfo>& subscription)
+    : ShopDailyProductElement(subscription->productInfo(), subscription->productInfo()), type_(subscription->type) {
+    subscriptionReg_ =
+        Observable::monitor(*ShopController::instance()->subscriptionMap, type_, [this] { updateContent(); });
+}
+
+SubscriptionState ShopSubscriptionProductElement::state() const {
+    const auto* subscription = ShopController::instance()->subscriptionMap->tryGetValue(type_);
+    if (!subscription || !(*subscription)->isActive()) return SubscriptionState::NotOwned;
+    return (*subscription)->collectedToday() ? SubscriptionState::Countdown : SubscriptionState::Ready;
+}
+
+void ShopSubscriptionProductElement::open() {
+    if (state() == SubscriptionState::Countdown) return;
     const auto collected = ShopController::instance()->collectSubscription(type_);
     if (collected.hasException())
         ConfirmationPopupUIPanel::instance()->inquireException(collected.exception());
     else
         Service<IReceipts>::get().showQueue();
+}
+
+ShopDailyRewardProductElement::ShopDailyRewardProductElement(const Ref<const DailyRewardInfo>& track)
+    : ShopDailyProductElement(
+          track->free() ? Ref<const ProductInfo>() : ProductInfoManager::instance()->get(track->productId), *track),
+      type_(track->type) {
+    infoButton_.setLeftClick([this] { open(); });
+    recordReg_ = Observable::monitor(*DailyRewardController::instance()->dailyRewardRecordMap, type_,
+                                     [this] { updateContent(); });
+}
+
+SubscriptionState ShopDailyRewardProductElement::state() const {
+    const auto* record = DailyRewardController::instance()->dailyRewardRecordMap->tryGetValue(type_);
+    if (!record || (*record)->expired()) return SubscriptionState::NotOwned;
+    return (*record)->canClaim() ? SubscriptionState::Ready : SubscriptionState::Countdown;
+}
+
+void ShopDailyRewardProductElement::open() {
+    DevStateMachine::instance()->goToStateIfNotCurrentState(HoardkeepState::UI_DailyReward,
+                                                            make<DailyRewardStateParam>(type_));
 }
 
 }  // namespace Kelmar::inline Hoardkeep

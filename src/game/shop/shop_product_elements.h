@@ -3,6 +3,7 @@
 #include "game/items/reward_views.h"
 #include "game/shell/decorations.h"
 #include "game/shop/banner_item_element.h"
+#include "rules/goals/daily_reward_controller.h"
 #include "rules/shop/subscription_info.h"
 #include "rules/texts/sprite_resolver.h"
 
@@ -86,21 +87,58 @@ private:
 enum class SubscriptionState { NotOwned, Ready, Countdown };
 BOOST_DESCRIBE_ENUM(SubscriptionState, NotOwned, Ready, Countdown)
 
-// Something that comes once a day after it was bought, and is taken here: `claim_card`.
-class ShopSubscriptionProductElement final : public ShopProductElement {
+// What comes once a day to whoever has it: `claim_card`.
+class ShopDailyProductElement : public ShopProductElement {
+public:
+    // The banner is that of the product, or of what there is without one.
+    template <class Shown>
+    ShopDailyProductElement(const Ref<const ProductInfo>& info, const Shown& shown)
+        : ShopProductElement(info), banner_(*this, "banner", shown) {}
+    void init();
+
+protected:
+    virtual SubscriptionState state() const = 0;
+    virtual std::string claimText() const = 0;
+    virtual void open() = 0;  // what a tap does for whoever has it
+    void localize() override { updateContent(); }
+    void updateContent();
+
+private:
+    void onClickedButton() override;
+
+    Part<StateControl<SubscriptionState>> state_{*this, ""};
+    Part<DateTimeTimer> countdown_{*this, ""};  // to the next day
+    Part<BannerItemElement> banner_;
+};
+
+// A delivery, which is taken here.
+class ShopSubscriptionProductElement final : public ShopDailyProductElement {
 public:
     explicit ShopSubscriptionProductElement(const Ref<const SubscriptionInfo>& subscription);
 
 private:
-    void onClickedButton() override;
-    void localize() override { updateContent(); }
-    void updateContent();
+    SubscriptionState state() const override;
+    std::string claimText() const override { return "General_Button_Claim"; }
+    void open() override;
 
     const SubscriptionType type_;
-    Part<StateControl<SubscriptionState>> state_{*this, ""};
-    Part<DateTimeTimer> countdown_{*this, ""};  // to the next delivery
-    Part<BannerItemElement> banner_;
-    Ref<Registration> subscriptionReg_, dayReg_;
+    Ref<Registration> subscriptionReg_;
+};
+
+// A calendar of presents, which has a screen of its own: `daily_card`. The free one is there for whoever has it.
+class ShopDailyRewardProductElement final : public ShopDailyProductElement {
+public:
+    explicit ShopDailyRewardProductElement(const Ref<const DailyRewardInfo>& track);
+
+private:
+    SubscriptionState state() const override;
+    std::string claimText() const override { return "General_Button_Collect"; }
+    void open() override;
+
+    const DailyRewardType type_;
+    Part<ButtonElement> infoButton_{*this, "infoButton"};
+    Part<AutoPlayTweenElement> notifier_{*this, "notifier", "notifier", true};
+    Ref<Registration> recordReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -56,7 +56,10 @@ ShopUIPanel::ShopUIPanel() {
     for (const auto& subscription : SubscriptionInfoManager::instance()->allValues())
         deliveries.push_back({toText(subscription->type), make<ShopSubscriptionProductElement>(subscription)});
     deliveryUIMap_.setMap(deliveries);
-    dailyRewardList_.setEnabled(false);  // there are none yet
+    std::vector<Ref<ShopDailyRewardProductElement>> dailyRewards;
+    for (const auto& track : DailyRewardInfoManager::instance()->allValues())
+        dailyRewards.push_back(make<ShopDailyRewardProductElement>(track));
+    dailyRewardList_.setSequence(dailyRewards);
     offerwall_.setLeftClick([] { onClickedOfferwall(); });
 
     const auto& shop = *ShopController::instance();

@@ -35,7 +35,7 @@ private:
     Section<ShopHardCurrencyProductElement> hardcurrencyList_{*this, "HardCurrency"};
     Section<ShopBoostProductElement> boostList_{*this, "Boost"};
     Part<UIElementMap<ShopSubscriptionProductElement>> deliveryUIMap_{*this, "DailyDelivery"};
-    Part<UIElement> dailyRewardList_{*this, "DailyReward"};
+    Section<ShopDailyRewardProductElement> dailyRewardList_{*this, "DailyReward"};
     Section<ShopInstantCashProductElement> instantCashList_{*this, "InstantCash"};
     Section<ShopChestProductElement> chestList_{*this, "Chest"};
     Part<BannerItemElement> offerwall_{*this, "Offerwall", "banner_offerwall", "ShopUI_Offerwall"};

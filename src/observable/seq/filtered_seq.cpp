@@ -3,7 +3,10 @@
 namespace TorqEngine::detail {
 
 // In parts whose sum fits one byte: so the compiler adds many flags at a time.
-[[gnu::optimize("O3")]] int countPassed(const unsigned char* passed, int count) {
+#ifndef __clang__  // it does so by itself
+[[gnu::optimize("O3")]]
+#endif
+int countPassed(const unsigned char* passed, int count) {
     int sum = 0;
     for (int part = 0; part < count; part += 255) {
         unsigned char partSum = 0;

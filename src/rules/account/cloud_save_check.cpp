@@ -57,6 +57,18 @@ Ref<Future<bool>> CloudSaveCheck::run() {
         }));
 }
 
+Ref<Future<bool>> CloudSaveCheck::replaceUnreadable() {
+    return PlayFabController::instance()->downloadCurrentCloudData()->flatmap(
+        TorqStage::attempt([](const CloudData& cloud) {
+            if (!cloud) return Future<>::success(false);
+            return Service<IPopups>::get()
+                .inquire("Message_SaveUnreadable_Cloud", "Yes", ConfirmationType::Warning)
+                ->flatmap(TorqStage::attempt([cloud](ConfirmationResponse response) {
+                    return response == ConfirmationResponse::Confirm ? adoptAtStart(*cloud) : Future<>::success(false);
+                }));
+        }));
+}
+
 Ref<Future<bool>> CloudSaveCheck::adopt(const ProfileData& data, Function<Ref<Future<bool>>> load) {
     Service<IPopups>::get().showLoading("LoadingLabel_Saving");
     return SaveLoadHandler::requestSaveGame(data, false)

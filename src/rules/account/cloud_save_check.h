@@ -30,6 +30,8 @@ public:
     // True when the game is now the cloud's, false when it has stayed. Fails when the cloud's could not be read or
     // taken over; then the game is the one it was, too.
     static Ref<Future<bool>> run();
+    // No save on this device can be read: the player may go on with the cloud's. False without one.
+    static Ref<Future<bool>> replaceUnreadable();
     // Saves `data` over the running game, and only then has it loaded: `load` tells whether it could be read. True, or
     // an error for the player when the game is still the one it was.
     static Ref<Future<bool>> adopt(const ProfileData& data, Function<Ref<Future<bool>>> load);

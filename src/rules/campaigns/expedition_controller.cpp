@@ -73,12 +73,14 @@ Validation<bool> ExpeditionController::refreshExpedition() {
 }
 
 void ExpeditionController::spawnExpedition() {
+    const auto& routes = ExpeditionInfoManager::instance()->allValues();
     std::vector<Record> offers;
-    for (const auto& info : RandomPoolDrawer::drawRandomMultiple(ExpeditionInfoManager::instance()->allValues(),
-                                                                 &ExpeditionInfo::probability, expeditionPerSpawn)) {
+    // Without its table the game goes on, and nobody leaves.
+    for (int index = 0; index < expeditionPerSpawn && !routes.empty(); ++index) {
+        const auto& info = RandomPoolDrawer::drawRandom(routes, &ExpeditionInfo::probability);
         const auto offer = std::make_shared<ExpeditionRecord>();
         offer->rarity = info->rarity;
-        offer->index = static_cast<int>(offers.size());
+        offer->index = index;
         offer->rewards = drawReward(*info);
         offer->duration = getTime(*info);
         offers.push_back(offer);
@@ -144,8 +146,11 @@ void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profil
     }
     records_->replaceWith(offers);
     if (offers.empty()) spawnExpedition();
-    onSynchronizeReg_ = SynchronizedTime::registerOnSynchronizeOnce([this] {
-        if (const auto expedition = activeExpeditionSeq->tryGetContent()) updateExpedition((*expedition)->index);
+    onSynchronizeReg_ = SynchronizedTime::registerOnSynchronize([this] {
+        if (const auto expedition = activeExpeditionSeq->tryGetContent())
+            updateExpedition((*expedition)->index, [](ExpeditionRecord& record) {
+                record.startTime_ = SynchronizedTime::notInFuture(record.startTime_);
+            });
         updateScheduledTask();
     });
 }

@@ -93,7 +93,7 @@ void DailyLimitController::loadDailyLimitDataFromLocal(const ProfileData& profil
     Observable::replaceAll(left_, left);
     lastLook_ = profile.TimeStamp;
     dayReg_ = SynchronizedTime::registerOnDay([this] {
-        if (SynchronizedTime::startOfDay() > std::exchange(lastLook_, SynchronizedTime::now())) resetAllDailyLimit();
+        if (SynchronizedTime::isNewDay(lastLook_)) resetAllDailyLimit();
     });
 }
 

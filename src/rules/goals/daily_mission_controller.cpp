@@ -96,7 +96,7 @@ void DailyMissionController::loadDailyMissionDataFromLocal(const ProfileData& pr
 // answer.
 void DailyMissionController::initAfterLoad() {
     dayReg_ = SynchronizedTime::registerOnDay([this] {
-        if (SynchronizedTime::startOfDay() > std::exchange(lastLook_, SynchronizedTime::now())) begin({});
+        if (SynchronizedTime::isNewDay(lastLook_)) begin({});
         lookAtRewards();
     });
 }

@@ -69,8 +69,7 @@ void DailyRewardController::refreshDailyReward() {
         if (!records_->containsKey(type)) continue;
         const auto record = std::make_shared<DailyRewardRecord>(*records_->at(type));
         // The device's clock may have been ahead when the last present was collected.
-        if (SynchronizedTime::isSync())
-            record->lastTimeStamp = std::min(record->lastTimeStamp, SynchronizedTime::now());
+        record->lastTimeStamp = std::min(record->lastTimeStamp, SynchronizedTime::now());
         if (record->expired())
             records_->remove(type);
         else

@@ -25,7 +25,7 @@ struct RandomPoolDrawer {
     template <class T, class Share>
     static std::vector<T> drawRandomMultiple(const std::vector<T>& pool, Share share, int count) {
         std::vector<T> drawn;
-        while (count-- > 0) drawn.push_back(drawRandom(pool, share));
+        while (!pool.empty() && count-- > 0) drawn.push_back(drawRandom(pool, share));
         return drawn;
     }
 };

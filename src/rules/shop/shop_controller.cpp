@@ -116,25 +116,21 @@ Validation<std::vector<Ref<const IReward>>> ShopController::collectSubscription(
     return rewards;
 }
 
-// Those that have ended go, each as soon as it ends. Dates ahead of the server's clock were written while the device's
-// was wrong: they become now. Before the server has answered nothing is certain, and everything rests.
+// Those that have ended go, each as soon as it ends, but only by the server's clock. The others are stored again, since
+// a new day changes what can be collected. A claim that seems to lie ahead was made while the clock was: it counts
+// today.
 void ShopController::refreshSubscriptions() {
     scheduler_->clearAll();
-    const DateTime now = SynchronizedTime::now();
     for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
         if (!subscriptions_->containsKey(type)) continue;
-        if (SynchronizedTime::isSync()) {
-            const Subscription subscription = subscriptions_->at(type);
-            if (subscription->isEnded()) {
-                subscriptions_->remove(type);
-                continue;
-            }
-            if (std::max(subscription->_startTime, subscription->lastCollected) > now)
-                subscriptions_->update(type, [now](SubscriptionRecord& record) {
-                    record._startTime = std::min(record._startTime, now);
-                    record.lastCollected = std::min(record.lastCollected, now);
-                });
+        if (SynchronizedTime::isSync() && subscriptions_->at(type)->isEnded()) {
+            subscriptions_->remove(type);
+            continue;
         }
+        subscriptions_->update(type, [](SubscriptionRecord& record) {
+            record._startTime = SynchronizedTime::notInFuture(record._startTime);
+            record.lastCollected = std::min(record.lastCollected, SynchronizedTime::now());
+        });
         if (subscriptions_->at(type)->isActive())
             scheduler_->addRealTimeSchedule(subscriptions_->at(type)->expiryTime() + TimeSpan::fromSeconds(0.5),
                                             [this] { refreshSubscriptions(); });

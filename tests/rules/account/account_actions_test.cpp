@@ -37,6 +37,7 @@ struct Case {
 
 struct Player : ISaveChoice, ISignIn, IPopups {
     explicit Player(const Case& each) : each(each) {}
+    using IPopups::inquire;
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
         if (each.failingCall) FileFaults::fail(each.failingCall, EIO);
         return Future<>::success(ConfirmOverwriteResponse(each.choice));
@@ -67,9 +68,10 @@ struct ResetUser : SingletonGameFlowState<ResetUser> {
     int entered = 0;
 };
 
-class Choice : public RunningEngine, public testing::WithParamInterface<Case> {
+// A device with its own game and account.
+class Device : public RunningEngine {
 protected:
-    Choice() {
+    explicit Device(const Case& each) : player(std::make_shared<Player>(each)) {
         Service<ISaveChoice>::install(player);
         Service<ISignIn>::install(player);
         Service<IPopups>::install(player);
@@ -89,6 +91,18 @@ protected:
         return future->value();
     }
     static const Ref<ObservableSet<std::string>>& dots() { return NotifyController::instance()->notifierSet(); }
+    void finish() {
+        EXPECT_TRUE(engine::Engine::runUntil([this] { return !player->waiting; }));
+        steps(3);
+        FileFaults::stop();
+    }
+
+    const std::shared_ptr<Player> player;
+};
+
+class Choice : public Device, public testing::WithParamInterface<Case> {
+protected:
+    Choice() : Device(GetParam()) {}
     static std::string account() { return PlayFabController::instance()->activeClient().playFabId; }
     // The one that this device opens when the game starts.
     static std::string accountAtNextStart() {
@@ -96,17 +110,12 @@ protected:
         return outcome(TorqPlayFab::login(client, TorqPlayFab::androidDeviceID(), false, {})).client.playFabId;
     }
     // A game from another device lies in the cloud.
-    void upload(const PlayFabClient& client) const {
+    static void upload(const PlayFabClient& client) {
         ProfileData cloud;
         cloud.Version = GetParam().version;
         cloud.Notifier = {"cloud"};
         const CloudFile file(client, PlayFabController::PlayFab_DATA_KEY);
         EXPECT_TRUE(outcome(file.upload(SaveLoadHandler::encodeSaveData(cloud))));
-    }
-    void finish() {
-        EXPECT_TRUE(engine::Engine::runUntil([this] { return !player->waiting; }));
-        steps(3);
-        FileFaults::stop();
     }
     void expectGame() const {
         EXPECT_EQ(player->told, GetParam().told);
@@ -115,11 +124,14 @@ protected:
         SaveLoadHandler::loadFromLocalData();
         EXPECT_EQ(dots()->at(0), GetParam().game) << "at the next start";
     }
-
-    const std::shared_ptr<Player> player = std::make_shared<Player>(GetParam());
 };
 using SignInChoice = Choice;
 using CloudChoice = Choice;
+
+const Case noChoice{"None", Cancel, "device"};
+struct Restart : Device {
+    Restart() : Device(noChoice) {}
+};
 
 const std::string newer = "Message_ErrorUpdateAppVersion", diskFails = "Exception_FailedToSave";
 
@@ -159,3 +171,17 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudChoice,
                                          Case{"ItIsOfANewerVersion", Cloud, "device", false, newer, "1.0.1"},
                                          Case{"TheDiskFails", Cloud, "device", false, diskFails, "1.0.0", 1}),
                          [](const auto& info) { return info.param.name; });
+
+TEST_F(Restart, ComesOnlyWhenTheGameIsSaved) {
+    dots()->add("later");
+    FileFaults::fail(1, ENOSPC, true);
+    AutoSaveController::instance()->saveAndRestart();
+    finish();
+    EXPECT_EQ(player->told, "Exception_DiskFull");
+    EXPECT_EQ(ResetUser::instance()->entered, 0);
+
+    AutoSaveController::instance()->saveAndRestart();
+    finish();
+    EXPECT_EQ(ResetUser::instance()->entered, 1);
+    EXPECT_TRUE(dots()->contains("later"));
+}

@@ -52,7 +52,7 @@ TEST_F(Achievements, FollowTheBestThatWasReached) {
          },
          "199k"},
         {"UnlockedWorld", "1", [&] { purse->unlockWorld("2"); }, "2"},
-        {"LoginDay", "0",
+        {"LoginDay", "1",
          [] { StatisticController::instance()->setStatistic(StatisticController::TOTAL_LOGIN_DAY, 3); }, "3"},
         {"UniqueWeapons", "4", [] { AccessoriesController::instance()->addAccessoriesCount("8", 1); }, "5"},
         {"WorldProgress_1", "1", [&] { purse->unlockFloorWithSoftCurrency("1", 2); }, "2"},
@@ -76,7 +76,7 @@ TEST_F(Achievements, PayLevelByLevel) {
     achievements->saveAchievementDataToLocal(saved);
     inventory->upgradeDragon(ember, 30);
     achievements->claimReward(key);
-    EXPECT_EQ(gems(), 7);
+    EXPECT_EQ(gems(), 7 + 17);  // levels 50 to 52 pay by themselves
     EXPECT_EQ(achievements->unclearedAchievementSeq->count(), all - 1);
     EXPECT_EQ(refusal(achievements->claimReward(key)), "Exception_ClaimReward_RequirementNotMet");
 

@@ -55,12 +55,12 @@ TEST_F(MainMissions, MeasureOrCountWhatTheyAskFor) {
         {R"("UnlockWorld", "parameters": ["2"])", 0, [&] { purse->unlockWorld("2"); }, 1},
         {R"("Gacha", "parameters": ["dragon"])", 0,
          [] { GachaController::instance()->increaseGachaCount("dragon", 2); }, 2},
-        {R"("CollectCurrency", "parameters": ["HardCurrency"])", 0,
+        {R"("CollectCurrency", "parameters": ["HardCurrency"])", 5,
          [&] {
              purse->addMoney(CurrencyType::HardCurrency, 40);
              purse->reduceMoney(CurrencyType::HardCurrency, 30);  // the most at once counts
          },
-         40},
+         45},
         {R"("UseItem", "parameters": ["InstantCash"])", 0,
          [&] {
              inventory->consumeInstantCash(3600, 2);

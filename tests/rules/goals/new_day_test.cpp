@@ -1,7 +1,11 @@
 // Whatever starts anew each day does so once a day, and goes on doing so.
 
+#include "rules/campaigns/bounty_mission_controller.h"
+#include "rules/goals/daily_mission_controller.h"
+#include "rules/goals/daily_reward_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "rules/tower/statistic_controller.h"
-#include "tests/rules/items/owned_things.h"
+#include "tests/rules/goals/goals.h"
 
 using namespace Kelmar;
 
@@ -19,6 +23,18 @@ const Daily dailies[] = {
      [] { return DailyLimitController::instance()->dailyLimitMap->at(DailyLimitType::DailyGacha) > 0; }},
     {"login days", [] { StatisticController::instance()->setStatistic(StatisticController::TOTAL_LOGIN_DAY, 0); },
      [] { return StatisticController::instance()->getStatistic<int>(StatisticController::TOTAL_LOGIN_DAY) == 1; }},
+    {"deliveries", [] { ShopController::instance()->collectSubscription(SubscriptionType::StandardDailyDelivery); },
+     [] {
+         const auto& running = *ShopController::instance()->subscriptionMap;
+         return !running.at(SubscriptionType::StandardDailyDelivery)->collectedToday();
+     }},
+    {"presents", [] { DailyRewardController::instance()->claimDailyReward(DailyRewardType::Standard); },
+     [] { return DailyRewardController::instance()->dailyRewardNotifierCheckSeq->content(); }},
+    {"daily missions", [] { BountyMissionController::instance()->onCompleteBountyMission.fire(true); },
+     [] {
+         const auto& missions = *DailyMissionController::instance()->dailyMissionMap;
+         return missions.at(DailyMissionType::ClearBountyMission)->progressValue == 0;
+     }},
 };
 
 enum class Event {
@@ -75,7 +91,7 @@ const Days allDays[] = {
      {{Offline, 0, false}, {MoveClock, 72, true}, {MoveClock, -72, false}, {Pass, 11.9, false}, {Pass, 0.2, true}}},
 };
 
-class NewDay : public OwnedThings, public testing::WithParamInterface<Days> {
+class NewDay : public Goals, public testing::WithParamInterface<Days> {
 protected:
     NewDay() {
         setenv("TZ", GetParam().zone, 1);
@@ -88,8 +104,17 @@ protected:
         });
         ProfileData profile;
         profile.TimeStamp = GetParam().start;
+        loadGamesOwn<SubscriptionInfoManager, DailyRewardInfoManager, DailyMissionInfoManager>();
+        const auto delivery = std::make_shared<SubscriptionRecord>();
+        delivery->durationDay = 100;
+        delivery->_startTime = GetParam().start;
+        profile.Subscription = {delivery};
+        ShopController::instance()->loadPurchaseDataFromLocal(profile);
+        DailyRewardController::instance()->loadDailyRewardDataFromLocal(profile);
         DailyLimitController::instance()->loadDailyLimitDataFromLocal(profile);
         StatisticController::instance()->loadStatisticFromLocal(profile);
+        DailyMissionController::instance()->loadDailyMissionDataFromLocal(profile);
+        DailyMissionController::instance()->initAfterLoad();
     }
     ~NewDay() override {
         unsetenv("TZ");

@@ -1,21 +1,14 @@
 #include "rules/money/boosts.h"
 
-#include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
 #include "rules/money/idle_cash_controller.h"
-#include "tests/rules/items/owned_things.h"
+#include "tests/rules/goals/goals.h"
 
 using namespace Kelmar;
 
 namespace {
 
-struct Tower final : TorqStage::GameFlowState<HoardkeepState> {
-    HoardkeepState gameState() const override { return HoardkeepState::Battle; }
-    void onEnter(const Param&, HoardkeepState) override {}
-    void onExit(HoardkeepState) override {}
-};
-
-class RunningBoosts : public OwnedThings {
+class RunningBoosts : public Goals {
 protected:
     static void pass(double seconds) {
         WallClock::advance(TimeSpan::fromSeconds(seconds));
@@ -23,8 +16,6 @@ protected:
     }
     // Two worlds with a dragon each that earns one coin a second by itself.
     void earnInTwoWorlds() {
-        DevStateMachine::instance()->registerState(make<Tower>());
-        DevStateMachine::instance()->goToState(HoardkeepState::Battle);
         purse->addMoney(CurrencyType::Soft0, 5000);
         purse->unlockWorld("2");
         for (const char* world : {"1", "2"}) {

@@ -91,7 +91,7 @@ protected:
     std::vector<std::string> saveFiles() const {
         std::vector<std::string> names;
         for (const std::string& name : Files::list(folder))
-            if (name.starts_with("data") || name.starts_with("backup") || name == "temp") names.push_back(name);
+            if (name.starts_with("data") || name == "backup" || name == "temp") names.push_back(name);
         return names;
     }
 
@@ -209,34 +209,14 @@ TEST_F(Saves, AnUnreadableOneIsKeptAndTheOneBeforeItTakesItsPlace) {
         restart();
         EXPECT_EQ(lit(), "after");
     }
+    Files::remove(file("backup"));
+    Files::writeSynced(file("data"), "");
+    restart();
+    EXPECT_EQ(lit(), "");
+    EXPECT_THAT(saveFiles(), ElementsAre("data.unreadable"));
 }
 
-TEST_F(Saves, WhereNoneCanBeReadTheGameBeginsAnewBesideThem) {
-    const std::pair<const char*, const char*> disks[] = {{"x", "y"}, {"", nullptr}, {nullptr, "y"}};
-    for (const auto& [data, backup] : disks) {
-        for (const std::string& name : saveFiles()) Files::remove(file(name));
-        std::vector<std::string> kept;
-        for (const auto& [name, content] : {std::pair("backup", backup), {"data", data}}) {
-            if (!content) continue;
-            Files::writeSynced(file(name), content);
-            kept.push_back(std::string(name) + ".unreadable");
-        }
-        EXPECT_FALSE(SaveLoadHandler::loadFromLocalData());
-        EXPECT_TRUE(SaveLoadHandler::startedAnew());
-        SynchronizedTime::setInitialized(true);
-        EXPECT_EQ(lit(), "");
-        EXPECT_EQ(saveFiles(), kept);
-        EXPECT_EQ(save("new"), "saved");
-        EXPECT_TRUE(SaveLoadHandler::loadFromLocalData());
-        EXPECT_FALSE(SaveLoadHandler::startedAnew());
-        EXPECT_EQ(lit(), "new");
-        if (data) {
-            EXPECT_EQ(Files::read(file("data.unreadable")), data);
-        }
-    }
-}
-
-TEST_F(Saves, NothingIsWrittenOverANewerVersionsSave) {
+TEST_F(Saves, NothingIsWrittenWhenNoneCanBeRead) {
     struct Case {
         const char* what;
         std::string data, backup;
@@ -244,7 +224,8 @@ TEST_F(Saves, NothingIsWrittenOverANewerVersionsSave) {
     const std::string newer = SaveLoadHandler::encodeSaveData(another("future", "1.0.1"));
     const std::string old = SaveLoadHandler::encodeSaveData(another("old", "0.9.250"));
     const std::string unknown = toBase64(R"({"Version": "1.0.1", "Notifier": {"future": 1}})");
-    const Case cases[] = {{"it is a newer version's", newer, old},
+    const Case cases[] = {{"both are unreadable", "x", "y"},
+                          {"it is a newer version's", newer, old},
                           {"it can't even be read", unknown, old},
                           {"only a newer version's is left", "x", newer}};
     for (const Case& each : cases) {

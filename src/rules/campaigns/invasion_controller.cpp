@@ -1,0 +1,255 @@
+#include "rules/campaigns/invasion_controller.h"
+
+#include "core/log_util.h"
+#include "online/synchronized_time.h"
+#include "rules/items/inventory_controller.h"
+#include "rules/items/reward.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+constexpr int highestWave = 255;  // the leaderboard has a byte for it
+
+int toWave(int score) { return std::clamp(score, 0, highestWave); }
+
+}  // namespace
+
+bool InvasionController::isOpen = false;
+
+InvasionController::InvasionController() {
+    if (!isOpen) throw NotImplementedError("The invasion isn't open yet");
+}
+
+// The event
+
+bool InvasionController::clearedWave() const {
+    return regionRecordSet_->count() > 0 && clearedRegionCountSeq->content() >= regionRecordSet_->count();
+}
+
+TimeSpan InvasionController::getCountDownDate() const {
+    const TimeSpan untilNext = TimeSpan::fromHours(12);  // after the end
+    const Event event = this->event();
+    const DateTime now = SynchronizedTime::now();
+    if (now < event->startTime() && event->isValid()) return event->startTime() - now;
+    return event->expiryTime() - now + (now < event->expiryTime() ? TimeSpan() : untilNext);
+}
+
+Ref<Future<bool>> InvasionController::refreshInvasionData() {
+    if (event()->isValid() && !invasionEnded()) {
+        triggerRegionsUpdate();
+        return fetchInfo()->map([](bool) { return false; });
+    }
+    return fetchInfo()
+        ->flatmap([](bool) { return InvasionService::getInvasionData(); })
+        ->flatmap([this](const InvasionProtocol::GetInvasionResponse& schedule) {
+            return Future<>::exceptionToFailure([&] { return follow(schedule); });
+        });
+}
+
+Ref<Future<bool>> InvasionController::fetchInfo() {
+    const auto& waves = InvasionMultiplierInfoManager::instance();
+    const auto& regions = InvasionRegionInfoManager::instance();
+    if (waves->isInitialized() && regions->isInitialized()) return Future<>::success(false);
+    const std::string wavesKey = InvasionService::invasionMultiplierInfo(),
+                      regionsKey = InvasionService::invasionRegionInfo();
+    return ConcurrentExtension::tryMap(PlayFabController::instance()->getTitleData({wavesKey, regionsKey}),
+                                       [=](const TorqPlayFab::Texts& texts) {
+                                           waves->updateDictionaryWithJson(texts.at(wavesKey));
+                                           regions->updateDictionaryWithJson(texts.at(regionsKey));
+                                           return true;
+                                       });
+}
+
+Ref<Future<bool>> InvasionController::follow(const InvasionProtocol::GetInvasionResponse& schedule) {
+    const bool newer = SynchronizedTime::parseUnixTimestamp(schedule.eventEndDate) > event()->expiryTime() &&
+                       (event()->index <= 0 || event()->index < schedule.invasionIndex);
+    if (!newer) {
+        updateOnRefresh(schedule, false);
+        return Future<>::success(false);
+    }
+    return ConcurrentExtension::tryMap(allRegionDealMonsterDamage(), [this, schedule](const std::vector<bool>&) {
+        changeWave();
+        resetInvasion();
+        updateOnRefresh(schedule, true);
+        return true;
+    });
+}
+
+void InvasionController::changeWave() {
+    constexpr int fewRegions = 9;
+    if (regionRecordSet_->count() > 0 && event()->score > 1 && clearedRegionCountSeq->content() <= fewRegions) {
+        LogUtil::logWarning("score lowered");
+        updateInvasionRecord([](InvasionRecord& record) { --record.score; });
+    } else if (clearedWave()) {
+        LogUtil::logWarning("score increased");
+        updateInvasionRecord([](InvasionRecord& record) {
+            record.score = toWave(std::min(record.score + 1, InvasionMultiplierInfoManager::instance()->count()));
+        });
+    }
+}
+
+void InvasionController::updateOnRefresh(const InvasionProtocol::GetInvasionResponse& schedule, bool resetSubmitted) {
+    updateInvasionRecord([&](InvasionRecord& record) {
+        record.index = schedule.invasionIndex;
+        record.score = toWave(std::min(record.score, schedule.invasionIndex + 1));
+        record.list = schedule.list;
+        record.currentInvasionStartDate = SynchronizedTime::parseUnixTimestamp(schedule.eventStartDate);
+        record.currentInvasionEndDate = SynchronizedTime::parseUnixTimestamp(schedule.eventEndDate);
+        if (resetSubmitted) record.submitted = false;
+    });
+    regionRecordSet_->count() > 0 || invasionEnded() ? triggerRegionsUpdate() : generateNewInvasion();
+}
+
+const InvasionMultiplierInfo& InvasionController::waveInfo() const {
+    return InvasionMultiplierInfoManager::instance()->get(event()->score - 1);
+}
+
+void InvasionController::generateNewInvasion() {
+    LogUtil::log("Generate New Regions Set From Invasion Record: Score " + toText(event()->score));
+    std::vector<Region> regions;
+    for (const int regionIndex : event()->list) {
+        const int place = static_cast<int>(regions.size());
+        if (place == HEAVY_INVASION_COUNT + SMALL_INVASION_COUNT) break;
+        const auto state = place < HEAVY_INVASION_COUNT ? RegionState::HeavyInvasion : RegionState::SmallInvasion;
+        regions.push_back(std::make_shared<RegionRecord>(regionIndex, state, waveInfo()));
+    }
+    regionRecordSet_->addRange(regions);
+}
+
+void InvasionController::resetInvasion() {
+    LogUtil::log("Clear Invasion Regions");
+    for (const auto& [regionIndex, region] : *regionRecordSet_) callBack(*region);
+    regionRecordSet_->clear();
+}
+
+void InvasionController::updateInvasionRecord(const std::function<void(InvasionRecord&)>& updateAction) {
+    const auto changed = std::make_shared<InvasionRecord>(*event());
+    updateAction(*changed);
+    invasionRecordSeq_->setContent(changed);
+}
+
+// The regions
+
+std::vector<int> InvasionController::regionIndices() const {
+    std::vector<int> indices;
+    for (const auto& [regionIndex, region] : *regionRecordSet_) indices.push_back(regionIndex);
+    return indices;
+}
+
+// Whoever watches them looks at the clock again.
+void InvasionController::triggerRegionsUpdate() {
+    for (const int regionIndex : regionIndices()) regionRecordSet_->update(regionIndex, [](RegionRecord&) {});
+}
+
+void InvasionController::regionSelectTower(int regionIndex, const std::vector<Ref<const DragonItem>>& dragonList) {
+    dealEggDamage(regionIndex);
+    const Region* region = regionRecordSet_->tryGetValue(regionIndex);
+    if (!region) return LogUtil::logError("Updating Tower List for Inactive Invasion Region: " + toText(regionIndex));
+    callBack(**region);
+    std::vector<Guid> ids;
+    for (const auto& dragon : dragonList)
+        if (!InventoryController::instance()->setPlace(dragon->itemID, Place::Region).hasException())
+            ids.push_back(dragon->itemID);
+    regionRecordSet_->update(regionIndex, [&ids](RegionRecord& record) { record.dragonList = ids; });
+    updateTowers(regionIndex);
+}
+
+void InvasionController::callBack(const RegionRecord& region) {
+    for (const Guid& dragon : region.dragonList) InventoryController::instance()->setPlace(dragon, Place::None);
+}
+
+Ref<Future<bool>> InvasionController::dealEggDamage(int regionIndex) {
+    if (isPreparation()) return Future<>::success(false);
+    const Region* found = regionRecordSet_->tryGetValue(regionIndex);
+    if (!found) {
+        LogUtil::logError("Deal Damage on Inactive Invasion Region: " + toText(regionIndex));
+        return Future<>::success(false);
+    }
+    const Region region = *found;
+    if (region->cleared) return checkAndSubmitScore();
+    const DateTime settled = std::min(SynchronizedTime::now(), event()->expiryTime());
+    if (settled <= region->lastUpdateTime) return Future<>::success(false);
+    const TimeSpan fought = settled - std::max(region->lastUpdateTime, event()->startTime());
+    const BigInt left = region->currentTotalEggHp - BigInt(region->totalDps * BigIntFloat(fought.totalSeconds()));
+    const bool fighting = !region->totalDps.isZero() && region->currentTotalEggHp > 0;
+    const bool cleared = fighting && left <= 0;
+    if (cleared) giveClearRegionReward(*region);
+    regionRecordSet_->update(regionIndex, [&](RegionRecord& record) {
+        record.lastUpdateTime = settled;
+        record.cleared = cleared;
+        if (fighting) record.currentTotalEggHp = std::max(left, BigInt(0));
+    });
+    if (fighting && !cleared) updateTowers(regionIndex);
+    return checkAndSubmitScore();
+}
+
+void InvasionController::updateTowers(int regionIndex) {
+    const Region region = regionRecordSet_->at(regionIndex);
+    BigIntFloat totalDps;
+    for (const Guid& dragon : region->dragonList)
+        totalDps += InventoryController::instance()->dragonMap->at(dragon)->getDps();
+    DateTime expectedClearTime = DateTime::maximum();
+    if (totalDps > 0) {
+        const TimeSpan longest = TimeSpan::fromDays(100);
+        const auto seconds = static_cast<float>(BigIntFloat(region->currentTotalEggHp) / totalDps);
+        if (seconds <= longest.totalSeconds())
+            expectedClearTime = SynchronizedTime::now() + TimeSpan::fromSeconds(seconds);
+    }
+    regionRecordSet_->update(regionIndex, [&](RegionRecord& record) {
+        record.totalDps = totalDps;
+        record.expectedClearTime = expectedClearTime;
+    });
+}
+
+void InvasionController::giveClearRegionReward(const RegionRecord& region) const {
+    RewardDispatcher::dispatch(RewardDispatcher::decodeReward(waveInfo().reward(region.state)));
+}
+
+Ref<Future<std::vector<bool>>> InvasionController::allRegionDealMonsterDamage() {
+    std::vector<Ref<Future<bool>>> results;
+    if (event()->submitted)
+        scheduledDamageTask_.dispatch();
+    else if (clearedWave())
+        results.push_back(checkAndSubmitScore());
+    else
+        for (const int regionIndex : regionIndices()) results.push_back(dealEggDamage(regionIndex));
+    return Future<>::sequence(results);
+}
+
+void InvasionController::restartDamageSchedule() {
+    scheduledDamageTask_.dispatch();
+    scheduledDamageTask_ = SchedulerFactory::getScheduler()->addRepeatedFixTimeSchedule(
+        1.5f, HP_CALCULATION_INTERVAL, [this] { allRegionDealMonsterDamage(); });
+}
+
+// The leaderboard
+
+Ref<Future<bool>> InvasionController::checkAndSubmitScore() {
+    if (!clearedWave() || event()->submitted) return Future<>::success(false);
+    return InvasionService::submitScore(toWave(event()->score))->map([this](int returned) {
+        refreshLeaderboard(true);
+        updateInvasionRecord([returned](InvasionRecord& record) {
+            LogUtil::logWarning(fmt::format("local record score: {}, returned score: {}", record.score, returned));
+            record.score = std::min(record.score, returned);
+            record.submitted = true;
+        });
+        return true;
+    });
+}
+
+void InvasionController::refreshLeaderboard(bool forceRefresh) {
+    constexpr int players = 100;
+    const DateTime now = WallClock::now();
+    if (!forceRefresh && (now - lastRefreshLeaderboard_).totalMinutes() < RefreshLeaderboardInterval) return;
+    InvasionService::getLeaderboardPopulations(players)->onSuccess([this](const TorqPlayFab::Leaderboard& entries) {
+        std::vector<Pair<std::string, int>> best;
+        for (const auto& entry : entries) best.push_back({entry.DisplayName, entry.StatValue});
+        leaderboardSeq_->replaceWith(best);
+        lastRefreshLeaderboard_ = WallClock::now();
+    });
+    InvasionService::getPlayerRanking()->onSuccess([this](const PlayFabLeaderboardEntry& own) {
+        userRank_->setContent({own.Position + 1, own.StatValue});
+    });
+}
+
+}  // namespace Kelmar::inline Hoardkeep

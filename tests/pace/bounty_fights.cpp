@@ -1,0 +1,65 @@
+#include "tests/pace/bounty_fights.h"
+
+#include <fmt/format.h>
+
+#include "core/extensions/enum_extension.h"
+#include "engine/engine.h"
+#include "engine/time.h"
+#include "game/campaigns/bounty_combat_controller.h"
+#include "game/campaigns/bounty_combat_states.h"
+#include "rules/items/inventory_controller.h"
+
+namespace Kelmar::inline Hoardkeep {
+namespace {
+
+using Team = std::vector<Ref<const DragonItem>>;
+
+const engine::Link<BountyCombatController>& arena() { return BountyCombatController::instance(); }
+
+// Seconds that are left when the enemy falls; none for a fight that is lost.
+std::optional<double> fight(Difficulty difficulty, const Team& team) {
+    auto& bounties = *BountyMissionController::instance();
+    bounties.rollBountyMissionList();
+    const double time = bounties.bountyMissionRecordMap->at(difficulty)->missionInfo().fightDuration;
+    const auto& flow = DevStateMachine::instance();
+    flow->goToState(HoardkeepState::BountyCombatInitialization,
+                    make<BountyCombatInitializationStateParam>(team, difficulty));
+    engine::Engine::runUntil([] { return arena() && arena()->object().getInChildren<BountyEggController>(); });
+    const double start = engine::Time::now();
+    engine::Engine::runUntil([] { return arena()->wonTheGame() || arena()->gameOver(); }, static_cast<float>(time) + 1);
+    const double left = time - (engine::Time::now() - start);
+    const bool won = arena()->wonTheGame();
+    flow->goToState(HoardkeepState::UI_BountyMission);
+    return won ? std::optional(left) : std::nullopt;
+}
+
+}  // namespace
+
+bool playBountyFights(int rounds) {
+    constexpr const char* dragon = "blossine";  // neither a common nor a rare one
+    constexpr std::size_t most = 6;
+    Team all;
+    while (all.size() < most) {
+        const auto added = InventoryController::instance()->addCharacterItem(dragon, CharacterType::Dragon);
+        all.push_back(as<const DragonItem>(added.value()));
+    }
+    bool good = true;
+    fmt::print("Won of {}, with seconds left\n", rounds);
+    for (const Difficulty difficulty : EnumExtension::getValuesAs<Difficulty>()) {
+        const auto missions = BountyMissionInfoManager::instance()->get(difficulty)->list;
+        const int allowed = missions.front().maxAgent;
+        fmt::print("{:<8}", toText(difficulty));
+        for (int size = 1; size <= allowed; ++size) {
+            int won = 0;
+            double left = 0;
+            for (int i = 0; i < rounds; ++i)
+                if (const auto end = fight(difficulty, Team(all.begin(), all.begin() + size))) ++won, left += *end;
+            fmt::print("{:>4} ({:4.1f})", won, won ? left / won : 0);
+            good &= (size > 1 || won < rounds) && (size < allowed || won == rounds);
+        }
+        fmt::print("\n");
+    }
+    return good;
+}
+
+}  // namespace Kelmar::inline Hoardkeep
