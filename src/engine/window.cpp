@@ -138,6 +138,10 @@ void Window::open(Vector2 size, bool headless) {
     measure();
 }
 
+void Window::tell(const std::string& message) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Hoardkeep", message.c_str(), window);
+}
+
 void Window::close() {
     Texture::forgetCard();
     if (renderer) SDL_DestroyRenderer(std::exchange(renderer, nullptr));

@@ -20,6 +20,9 @@ public:
     // Whether the player is typing, for keyboards that come and go.
     static void setTyping(bool typing);
 
+    // Says something in a window of its own: for a game that can't start.
+    static void tell(const std::string& message);
+
 private:
     friend class Engine;
     enum class Change { Focused, Unfocused, Minimised, Restored, Resized, Closed };

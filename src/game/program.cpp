@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "engine/engine.h"
+#include "engine/window.h"
 #include "game/boot/boot_report.h"
 #include "game/check.h"
 #include "game/features.h"
@@ -10,8 +11,10 @@
 namespace Kelmar::inline Hoardkeep {
 
 int runProgram(const std::string& name, const std::vector<std::string>& arguments, const std::string& scene) {
+    bool inWindow = false;
     try {
         auto options = engine::Options::parse(arguments);
+        inWindow = !options.headless && !options.help;
         if (options.help) {
             std::fputs(engine::Options::usage, stdout);
             return 0;
@@ -26,6 +29,7 @@ int runProgram(const std::string& name, const std::vector<std::string>& argument
         return idle && options.scene == "main" ? reportBoot() : engine::Engine::run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s: %s\n", name.c_str(), error.what());
+        if (inWindow) engine::Window::tell(error.what());  // whoever has tapped an icon sees no terminal
         return 1;
     }
 }

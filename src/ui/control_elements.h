@@ -29,6 +29,14 @@ private:
 class ButtonElement : public SelectableElement {
 public:
     virtual void setLeftClick(Procedure<> action) { onInput(BinderProperty::leftClickCBProperty, std::move(action)); }
+    // `action` starts something and returns its future, such as that of a film. Until it is done the button waits.
+    template <class F>
+        requires requires(F action) { action()->isCompleted(); }
+    void setLeftClick(F action) {
+        setLeftClick(Procedure<>([action, running = std::make_shared<std::invoke_result_t<F&>>()]() mutable {
+            if (!*running || (*running)->isCompleted()) *running = action();
+        }));
+    }
     virtual void setRightClick(Procedure<> action) { onInput(BinderProperty::rightClickCBProperty, std::move(action)); }
     virtual void setDoubleClick(Procedure<> action) {
         onInput(BinderProperty::doubleClickCBProperty, std::move(action));

@@ -20,8 +20,8 @@ void PopupPanelElement::showPanel() {
 }
 
 void PopupPanelElement::hidePanel() {
+    std::erase(UIController::instance()->popupUIStack, this);  // first: whoever hears of it may open the popup again
     UIPanelElement::hidePanel();
-    std::erase(UIController::instance()->popupUIStack, this);
 }
 
 }  // namespace TorqStage::UI

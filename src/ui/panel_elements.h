@@ -27,10 +27,10 @@ public:
     virtual void cleanUp() = 0;                             // its own state, once it is hidden
     void showPanel() override;
     void hidePanel() override;
-    // Hidden first: whoever hears of it may open the popup again.
+    // Hidden first: whoever hears of it may open the popup again, and then it keeps what it was given.
     void cleanUpAndHide() {
         hidePanel();
-        cleanUp();
+        if (!enabled()) cleanUp();
     }
 };
 

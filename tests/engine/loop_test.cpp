@@ -1,3 +1,8 @@
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "engine/files.h"
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "tests/engine/witness.h"
@@ -99,4 +104,16 @@ TEST_F(RunningEngine, TheClocksKeepTimeAfterDays) {
     const double before = Time::now();
     for (int i = 0; i < 60; ++i) steps(1, 1.0f / 60);
     EXPECT_NEAR(Time::now() - before, 1, 1e-6);
+}
+
+TEST_F(RunningEngine, TwoGamesDontSaveOverEachOther) {
+    Options options;
+    options.headless = true;
+    options.data = testing::TempDir() + "one-game-" + std::to_string(getpid());
+    Files::makeFolder(options.data);
+    const int other = ::open((options.data + "/lock").c_str(), O_RDWR | O_CREAT, 0644);
+    ASSERT_EQ(::flock(other, LOCK_EX | LOCK_NB), 0);
+    EXPECT_THROW(Engine::start(options), Error);
+    ::close(other);
+    EXPECT_NO_THROW(Engine::start(options));
 }

@@ -14,8 +14,12 @@ using namespace Kelmar;
 namespace {
 
 struct Advertising : IAdService {
-    Ref<Future<bool>> showRewardedAd(const std::string&) override { return promise.future(); }
+    Ref<Future<bool>> showRewardedAd(const std::string&) override {
+        ++asked;
+        return promise.future();
+    }
     Promise<bool> promise;
+    int asked = 0;
 };
 
 class PopupsTest : public RunningEngine {
@@ -93,6 +97,19 @@ TEST_F(PopupsTest, AnAdvertisementAnswersOnlyItsOwnQuestion) {
     EXPECT_FALSE(second->isCompleted());
     watchTo(true)();
     EXPECT_EQ(second->value(), ConfirmationResponse::Watch);
+}
+
+TEST_F(PopupsTest, WhileAFilmIsSlowToBeginItsButtonWaits) {
+    const auto ads = std::make_shared<Advertising>();
+    Service<IAdService>::install(ads);
+    const auto asked = popup.inquireCustomMessage("More?", "OK", ConfirmationType::Notification, true);
+    for (int i = 0; i < 3; ++i) tap(popup.watchButton);
+    EXPECT_EQ(ads->asked, 1);
+    std::exchange(ads->promise, {}).resolve(false);
+    tap(popup.watchButton);
+    EXPECT_EQ(ads->asked, 2);
+    ads->promise.resolve(true);
+    EXPECT_EQ(asked->value(), ConfirmationResponse::Watch);
 }
 
 TEST_F(PopupsTest, OnlyWhatIsMeantForThePlayerIsShownOfAnError) {

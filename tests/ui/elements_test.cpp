@@ -50,8 +50,9 @@ TEST_F(Screen, DetachingAfterTheWholeHasGoneDoesNothing) {
         UIElement shop;
         detach = shop.attach(price, "price");
     }
-    detach();
     price.setText("20");
+    detach();
+    price.setText("25");
 }
 
 TEST_F(Screen, EverybodyHearsTheStateThatWasSetThen) {
@@ -92,6 +93,24 @@ TEST_F(Screen, ClosedPopupsLeaveTheStackWhereverTheyWere) {
     ui->forceCleanUpPopups();
     EXPECT_EQ(closed, "ca");
     EXPECT_TRUE(ui->popupUIStack.empty());
+}
+
+TEST_F(Screen, WhoHearsThatAPopupClosesMayOpenItAgain) {
+    std::string closed;
+    Popup gift("gift", closed);
+    int times = 2;
+    gift.onEnable = [&](bool open) {
+        if (!open && --times > 0) gift.showPanel();
+    };
+    const auto& ui = UIController::instance();
+    gift.showPanel();
+    EXPECT_TRUE(ui->back());
+    EXPECT_TRUE(gift.enabled());
+    EXPECT_EQ(closed, "");  // what it shows now is new
+    EXPECT_TRUE(ui->back());
+    EXPECT_FALSE(gift.enabled());
+    EXPECT_EQ(closed, "gift");
+    EXPECT_FALSE(ui->back());
 }
 
 TEST_F(Screen, WhatOpensLastLiesInFront) {

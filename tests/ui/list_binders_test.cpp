@@ -88,6 +88,22 @@ TEST_F(Lists, HiddenListsWaitAndGiveTheirRowsAway) {
     EXPECT_EQ(rows(*list), "ab");
 }
 
+TEST_F(Lists, AListMayShrinkWhileItsPanelIsClosed) {
+    for (const char* name : {"a", "b", "c"}) add(eggs->count(), name);
+    UISequence<TextElement> model;
+    model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
+    const auto list = showEggs(model, R"("WidgetListBinder": {"subUITemplate": "Common/row"})");
+    list->setActive(false);
+    const auto others =
+        std::make_shared<MutableSeq<Ref<TextElement>>>(std::vector{eggs->at(2), eggs->at(1), eggs->at(0)});
+    model.setSequence(Ref<Seq<Ref<TextElement>>>(others));
+    others->removeAt(1);
+    list->setActive(true);
+    EXPECT_EQ(rows(*list), "ca");
+    others->removeAt(0);
+    EXPECT_EQ(rows(*list), "a");
+}
+
 TEST_F(Lists, ListsOfOneTemplateShareItsPool) {
     UISequence<TextElement> model;
     model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));

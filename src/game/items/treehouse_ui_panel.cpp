@@ -51,7 +51,7 @@ TreehouseRoomElement::TreehouseRoomElement(Ref<const TreehouseRecord> record, co
     setLeftClick([this] { toggleRoom(); });
     upgradeButton_.setLeftClick([this] { onUpgradeButtonClicked(); });
     skipButton_.setLeftClick([this] { onSkipButtonClicked(); });
-    watchButton_.setLeftClick([this] { onWatchAdButtonClicked(); });
+    watchButton_.setLeftClick([this] { return onWatchAdButtonClicked(); });
     languageReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] { updateText(); });
     updateText();
 }
@@ -112,8 +112,10 @@ void TreehouseRoomElement::onSkipButtonClicked() {
         });
 }
 
-void TreehouseRoomElement::onWatchAdButtonClicked() {
-    treehouse().skipUpgradeTimeWithAd(record_->type, reduceTime)->onComplete(tellFailure);
+Ref<Future<bool>> TreehouseRoomElement::onWatchAdButtonClicked() {
+    const auto film = treehouse().skipUpgradeTimeWithAd(record_->type, reduceTime);
+    film->onComplete(tellFailure);
+    return film;
 }
 
 // The tree

@@ -34,7 +34,7 @@ private:
     void followBalance(ActiveButton& button, CurrencyType currency, const BigInt& cost);
     void onUpgradeButtonClicked();
     void onSkipButtonClicked();
-    void onWatchAdButtonClicked();
+    Ref<Future<bool>> onWatchAdButtonClicked();
 
     const Ref<const TreehouseRecord> record_;
     UISequence<UISpineModelElement> spineList_;

@@ -16,11 +16,12 @@ namespace Kelmar::inline Hoardkeep {
 
 TVPopupUIPanel::TVPopupUIPanel() {
     cancelButton_.setLeftClick([this] { cleanUpAndHide(); });
-    watchButton_.setLeftClick([this] { onWatchButtonClicked(); });
+    watchButton_.setLeftClick([this] { return onWatchButtonClicked(); });
 }
 
-void TVPopupUIPanel::onWatchButtonClicked() {
-    Service<IAdService>::get().showRewardedAd(AdPlacementID::TV)->onComplete([this](const Validation<bool>& watched) {
+Ref<Future<bool>> TVPopupUIPanel::onWatchButtonClicked() {
+    const auto film = Service<IAdService>::get().showRewardedAd(AdPlacementID::TV);
+    film->onComplete([this](const Validation<bool>& watched) {
         if (watched.hasException()) {
             ConfirmationPopupUIPanel::instance()->inquireException(watched.exception());
         } else if (watched.value()) {
@@ -31,12 +32,13 @@ void TVPopupUIPanel::onWatchButtonClicked() {
                 [](const Validation<bool>&) { RatingPopupUIPanel::instance()->inquire(); });
         }
     });
+    return film;
 }
 
 TVBurstPopUIPanel::TVBurstPopUIPanel() {
     const auto& burst = *MiscDataController::instance();
     cancelButton_.setLeftClick([this] { cleanUpAndHide(); });
-    watchButton_.setLeftClick([this] { onWatchButtonClicked(); });
+    watchButton_.setLeftClick([this] { return onWatchButtonClicked(); });
     timer_.setTimeUpCallback([this] { setPanel(false); });
     mapChangeReg_ =
         UserProfileController::instance()->mapIDVar->explicitHandle([this, &burst](const std::string& mapID) {
@@ -67,9 +69,10 @@ void TVBurstPopUIPanel::setPanel(bool running) {
 
 void TVBurstPopUIPanel::setAmount(const BigInt& gain) { amount_ = BigIntHelper::toDisplayString(gain); }
 
-void TVBurstPopUIPanel::onWatchButtonClicked() {
-    MiscDataController::instance()->watchTvBurst()->onFailure(
-        [](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+Ref<Future<bool>> TVBurstPopUIPanel::onWatchButtonClicked() {
+    const auto film = MiscDataController::instance()->watchTvBurst();
+    film->onFailure([](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+    return film;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

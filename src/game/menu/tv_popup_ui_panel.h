@@ -1,5 +1,6 @@
 #pragma once
 
+#include "futures/future.h"
 #include "game/shell/decorations.h"
 #include "rules/money/currency.h"
 #include "ui/state_control.h"
@@ -13,7 +14,7 @@ public:
     void cleanUp() override {}
 
 private:
-    void onWatchButtonClicked();
+    Ref<Future<bool>> onWatchButtonClicked();
 
     Part<ButtonElement> cancelButton_{*this, "cancel"}, watchButton_{*this, "watchButton"};
     Part<AutoPlayTweenElement> rotate_{*this, "rotateBg", "rotate", true};
@@ -30,7 +31,7 @@ private:
     void setup(DateTime burstEnd);
     void setPanel(bool running);
     void setAmount(const BigInt& gain);
-    void onWatchButtonClicked();
+    Ref<Future<bool>> onWatchButtonClicked();
 
     Part<StateControl<ActiveInactiveState>> countdownAnimation_{*this, "content", ActiveInactiveState::inactive};
     Property<std::string> amount_{countdownAnimation_, "amount"};

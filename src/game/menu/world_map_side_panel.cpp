@@ -39,8 +39,8 @@ void WorldCollectItemUI::updateState(bool current) {
 
 WorldCollectPanel::WorldCollectPanel() {
     using World = Ref<const WorldRecord>;
-    collectBtn_.setLeftClick([this] { onClickCollectButton(); });
-    boostBtn_.setLeftClick([this] { onClickBoostButton(); });
+    collectBtn_.setLeftClick([this] { return onClickCollectButton(); });
+    boostBtn_.setLeftClick([this] { return onClickBoostButton(); });
     collectItemList_.setSequence(Observable::mapWithFilter(
         profile().worldRecordMap->values(), [](const World& world) { return world->unlocked; },
         [](const World& world) { return make<WorldCollectItemUI>(*world); }));
@@ -66,18 +66,21 @@ void WorldCollectPanel::updateWorldChange(const std::string& newMapID) {
         [&](const Ref<WorldCollectItemUI>& item) { item->updateState(item->mapID() == newMapID); });
 }
 
-void WorldCollectPanel::onClickCollectButton() {
-    profile().collectAllWorldIdleCashWithAd()->onFailure(
-        [](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+Ref<Future<bool>> WorldCollectPanel::onClickCollectButton() {
+    const auto film = profile().collectAllWorldIdleCashWithAd();
+    film->onFailure([](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+    return film;
 }
 
-void WorldCollectPanel::onClickBoostButton() {
-    Boosts::instance()->watchAdAndGiveAdBoost(2, 7200)->onComplete([this](const Validation<bool>& boosted) {
+Ref<Future<bool>> WorldCollectPanel::onClickBoostButton() {
+    const auto film = Boosts::instance()->watchAdAndGiveAdBoost(2, 7200);
+    film->onComplete([this](const Validation<bool>& boosted) {
         if (boosted.hasException())
             ConfirmationPopupUIPanel::instance()->inquireException(boosted.exception());
         else if (boosted.value())
             showPanel();
     });
+    return film;
 }
 
 // Prestige

@@ -38,8 +38,8 @@ public:
 
 private:
     void updateCollectable();
-    void onClickCollectButton();
-    void onClickBoostButton();
+    Ref<Future<bool>> onClickCollectButton();
+    Ref<Future<bool>> onClickBoostButton();
 
     Part<ButtonElement> collectBtn_{*this, "collectBtn"};
     Part<ActiveButton> boostBtn_{*this, "boostBtn"};

@@ -11,7 +11,7 @@ ConfirmationPopupUIPanel::ConfirmationPopupUIPanel() {
     setEnabled(false);  // the state is visible, the panel not yet
     confirmButton.setLeftClick([this] { answer(ConfirmationResponse::Confirm); });
     cancelButton.setLeftClick([this] { answer(ConfirmationResponse::Cancel); });
-    watchButton.setLeftClick([this] { watch(); });
+    watchButton.setLeftClick([this] { return watch(); });
 }
 
 ConfirmationPopupUIPanel::Answer ConfirmationPopupUIPanel::inquire(const std::string& messageKey,
@@ -48,13 +48,13 @@ void ConfirmationPopupUIPanel::answer(ConfirmationResponse response) {
 }
 
 // Whoever doesn't watch to the end may choose again.
-void ConfirmationPopupUIPanel::watch() {
-    if (!question_.isOpen()) return;
-    Service<IAdService>::get().showRewardedAd()->onComplete(
-        [self = refTo(this), asked = question_.future()](const Validation<bool>& watched) {
-            if (!watched.hasException() && watched.value() && !asked->isCompleted())
-                self->answer(ConfirmationResponse::Watch);
-        });
+Ref<Future<bool>> ConfirmationPopupUIPanel::watch() {
+    const auto film = Service<IAdService>::get().showRewardedAd();
+    film->onComplete([self = refTo(this), asked = question_.future()](const Validation<bool>& watched) {
+        if (!watched.hasException() && watched.value() && asked && !asked->isCompleted())
+            self->answer(ConfirmationResponse::Watch);
+    });
+    return film;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

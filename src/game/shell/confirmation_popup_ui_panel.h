@@ -29,7 +29,7 @@ public:
 
 private:
     void answer(ConfirmationResponse response);
-    void watch();
+    Ref<Future<bool>> watch();
 
     StateControl<ConfirmationType> confirmationType_;
     Property<std::string> message_{*this, "message"}, title_{*this, "title"}, confirm_{confirmButton, "confirm"};

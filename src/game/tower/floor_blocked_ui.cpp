@@ -19,8 +19,11 @@ void showFailure(const Validation<bool>& outcome) {
 
 FloorBlockedUI::FloorBlockedUI(FloorController& floor) : floor_(floor) {
     removeButton_.setLeftClick([this] { showFailure(profile().startUnblockFloor(floor_.mapID(), floor_.floor())); });
-    watchAdButton_.setLeftClick(
-        [this] { profile().skipUnblockWithAd(floor_.mapID(), floor_.floor())->onFailure(&show); });
+    watchAdButton_.setLeftClick([this] {
+        const auto film = profile().skipUnblockWithAd(floor_.mapID(), floor_.floor());
+        film->onFailure(&show);
+        return film;
+    });
     speedUpButton_.setLeftClick([this] { speedUp(); });
     unlockFloorButton_.setLeftClick(
         [this] { showFailure(profile().completeUnblockFloor(floor_.mapID(), floor_.floor())); });

@@ -9,79 +9,77 @@ namespace TorqEngine {
 inline namespace observable {
 
 // A child map and what its parent holds for the keys that the child lacks. A key that passes from one to the other is
-// an update.
+// an update. Both maps may be views of one, and tell of a change in any order: what this one has told so far decides
+// how it tells the next change.
 template <class K, class V>
 class MapWithFallback final : public MapMutation<K, V> {
 public:
     MapWithFallback(Ref<Map<K, V>> child, Ref<Map<K, V>> parent)
         : child_(std::move(child)), parent_(std::move(parent)) {
+        for (const auto& [key, value] : *child_) own_->add(key, value);
         for (const auto& [key, value] : *parent_)
             if (!child_->containsKey(key)) inherited_->add(key, value);
+        const auto refresh = [this](const K& key, const V&) { this->refresh(key); };
         childRegistration_ = BulkChangeExtension::register_(
-            *child_, bind(this, &MapWithFallback::handleChildAdded), bind(this, &MapWithFallback::handleChildRemoved),
-            [this](const K& key, const V& value, const V& old) { this->events.onUpdate(key, value, old); });
-        parentRegistration_ = BulkChangeExtension::register_(*parent_, bind(this, &MapWithFallback::handleParentAdded),
-                                                             bind(this, &MapWithFallback::handleParentRemoved),
-                                                             bind(this, &MapWithFallback::handleParentUpdated));
+            *child_, refresh, refresh, [this](const K& key, const V&, const V&) { this->refresh(key); });
+        const auto refreshInherited = [this](const K& key, const V&) {
+            if (!child_->containsKey(key)) this->refresh(key);
+        };
+        parentRegistration_ = BulkChangeExtension::register_(
+            *parent_, refreshInherited, refreshInherited,
+            [refreshInherited](const K& key, const V& value, const V&) { refreshInherited(key, value); });
     }
 
     const V* tryGetValue(const K& key) const override {
-        const V* value = child_->tryGetValue(key);
-        return value ? value : inherited_->tryGetValue(key);
+        const V* own = own_->tryGetValue(key);
+        return own ? own : inherited_->tryGetValue(key);
     }
-    int count() const override { return child_->count() + inherited_->count(); }
-    MapWalk<K, V> begin() const override { return chained(child_->begin(), inherited_->begin()); }
+    int count() const override { return own_->count() + inherited_->count(); }
+    MapWalk<K, V> begin() const override { return chained(own_->begin(), inherited_->begin()); }
 
 protected:
     Ref<Object> entryList(EntryPart part, MakeEntryList<K, V>) override {
         if (part != EntryPart::values) throwListNotSupported();
         if (!values_)
-            values_ =
-                std::make_unique<ConcatedSeq<V>>(std::vector<Ref<Seq<V>>>{child_->values(), inherited_->values()});
+            values_ = std::make_unique<ConcatedSeq<V>>(std::vector<Ref<Seq<V>>>{own_->values(), inherited_->values()});
         return partOf(this->shared_from_this(), values_.get());
     }
 
 private:
-    void handleChildAdded(const K& key, const V& value) {
-        const V* hidden = inherited_->tryGetValue(key);
-        if (!hidden) return this->events.onAdd(key, value);
-        const V old = *hidden;
-        change([&] { inherited_->remove(key); }, [&] { this->events.onUpdate(key, value, old); });
+    using Entry = std::optional<V>;
+    static Entry find(const Map<K, V>& map, const K& key) {
+        const V* value = map.tryGetValue(key);
+        return value ? Entry(*value) : std::nullopt;
     }
-    void handleChildRemoved(const K& key, const V& old) {
-        const V* uncovered = parent_->tryGetValue(key);
-        if (!uncovered) return this->events.onRemove(key, old);
-        const V value = *uncovered;
-        change([&] { inherited_->upsert(key, value); }, [&] { this->events.onUpdate(key, value, old); });
+    static void store(MutableMap<K, V>& map, const K& key, const Entry& value) {
+        if (value)
+            map.upsert(key, *value);
+        else if (map.containsKey(key))
+            map.remove(key);
     }
-    // Where both maps are views of one, the child may have handed the key over before the parent tells of it.
-    void handleParentAdded(const K& key, const V& value) {
-        if (child_->containsKey(key)) return;
-        const V* known = inherited_->tryGetValue(key);
-        const std::optional<V> old = known ? std::optional<V>(*known) : std::nullopt;
-        change([&] { inherited_->upsert(key, value); },
-               [&] { old ? this->events.onUpdate(key, value, *old) : this->events.onAdd(key, value); });
-    }
-    void handleParentRemoved(const K& key, const V& old) {
-        if (!inherited_->containsKey(key)) return;
-        change([&] { inherited_->remove(key); }, [&] { this->events.onRemove(key, old); });
-    }
-    void handleParentUpdated(const K& key, const V& value, const V&) { handleParentAdded(key, value); }
-    // A listener of `values` that throws keeps nobody from hearing of the change.
-    template <class Edit, class Tell>
-    void change(const Edit& edit, const Tell& tell) {
-        Failures failures;
-        failures.attempt(edit);
-        failures.attempt(tell);
+
+    void refresh(const K& key) {
+        const auto pin = this->weak_from_this().lock();  // a listener may let go of the map
+        const Entry old = find(*this, key), own = find(*child_, key), inherited = own ? Entry() : find(*parent_, key);
+        Failures failures;  // a listener of `values` that throws keeps nobody from hearing of the change
+        failures.attempt([&] { store(*own_, key, own); });
+        failures.attempt([&] { store(*inherited_, key, inherited); });
+        failures.attempt([&] {
+            if (const Entry& now = own ? own : inherited; now && old)
+                this->events.onUpdate(key, *now, *old);
+            else if (now)
+                this->events.onAdd(key, *now);
+            else if (old)
+                this->events.onRemove(key, *old);
+        });
         failures.rethrow();
     }
 
-    Ref<Map<K, V>> child_;
-    Ref<Map<K, V>> parent_;
-    Ref<MutableMap<K, V>> inherited_ = make<MutableMap<K, V>>();
+    Ref<Map<K, V>> child_, parent_;
+    // What has been told.
+    Ref<MutableMap<K, V>> own_ = make<MutableMap<K, V>>(), inherited_ = make<MutableMap<K, V>>();
     std::unique_ptr<ConcatedSeq<V>> values_;
-    Ref<Registration> childRegistration_;
-    Ref<Registration> parentRegistration_;
+    Ref<Registration> childRegistration_, parentRegistration_;
 };
 
 }  // namespace observable

@@ -18,7 +18,9 @@ Ref<GachaInfo> gachaOf(const std::string& gachaID) { return GachaInfoManager::in
 
 CurrencyType GachaInfo::currencyType() const { return EnumExtension::parseAsEnum<CurrencyType>(cost.key, true); }
 BigInt GachaInfo::costAfter(int hires) const {
-    return cost.value * boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(std::max(hires, 0)));
+    // Nobody hires thousands: only a damaged save says so, and the number would never be ready.
+    return cost.value *
+           boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(std::clamp(hires, 0, 1000)));
 }
 
 GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager([](const Ref<GachaInfo>& row) { return row->gachaID; }) {}

@@ -93,6 +93,7 @@ void GalleryController::levelUpTalent(DragonTalentType type, int tier, int drago
     if (talent->level >= talent->maxLevel()) return;
     CostHandler::purchase(CostHandler::decodeCosts(talent->levelUpCost(), dragonIndex), [&] {
         engine::guarded(this, [&] { talentRecords_->update(key, [](DragonTalentRecord& raised) { ++raised.level; }); });
+        inventory()->refreshDragons();
         return true;
     });
 }
@@ -117,12 +118,17 @@ void GalleryController::saveGalleryDataToLocal(ProfileData& profile) const {
 
 void GalleryController::loadGalleryDataFromLocal(const ProfileData& profile) {
     notifierReg_ = {};
-    unlockedAwaken_->setValue(static_cast<Awaken>(profile.UnlockedAwaken));
+    unlockedAwaken_->setValue(profile.UnlockedAwaken > 0 ? Awaken::Awaken1 : Awaken::Awaken0);
     Observable::replaceAll(collectionSet, profile.Collection);
     if (collectionSet->count() == 0)
         for (const auto& [id, dragon] : *inventory()->dragonMap) collect(*dragon);
     auto talents = profile.Talent;
     std::erase_if(talents, [](const Record& talent) { return !talent->info(); });  // of another version
+    for (Record& talent : talents) {
+        const auto copy = std::make_shared<DragonTalentRecord>(*talent);
+        copy->level = std::clamp(copy->level, 0, copy->maxLevel());
+        talent = copy;
+    }
     Observable::replaceAll(talentRecords_, talents);
 
     unlockAwakenReg_ =

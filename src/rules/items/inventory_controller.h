@@ -44,6 +44,8 @@ public:
     // Only who has no place can take one, be sold, awakened or transformed. `Place::None` frees a character.
     Validation<bool> setPlace(const Guid& characterID, Place place);
     void prestigeDragons(Awaken awaken);  // all dragons of the tier begin at level 1 again
+    // Has all lists ask the dragons for their damage anew, when something else than their levels has changed it.
+    void refreshDragons();
     std::vector<int> getHighestLevelTowerList(int count) const;
 
     // Stacks. Consuming gives the quantity that is left.

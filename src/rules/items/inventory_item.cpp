@@ -1,7 +1,10 @@
 #include "rules/items/inventory_item.h"
 
+#include <boost/json/serialize.hpp>
+
 #include "core/extensions/enum_extension.h"
 #include "core/format_text.h"
+#include "engine/log.h"
 #include "host/json_util.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/treehouse_controller.h"
@@ -169,8 +172,7 @@ ItemClass classOf(InventoryItemType type, const std::function<SoulType()>& soulT
 
 using Stored = Ref<const InventoryItem>;
 
-bool readItem(const Type& type, void* target, const boost::json::value& from) {
-    if (*type.info != typeid(Stored)) return false;
+Stored itemOf(const boost::json::value& from) {
     const auto kind = [&from]<class E>(const char* member, E) {
         return EnumExtension::parseAsEnum<E>(JsonUtil::getString(from, member, ""), true);
     };
@@ -179,13 +181,24 @@ bool readItem(const Type& type, void* target, const boost::json::value& from) {
     const auto item = itemClass.make();
     readJson(itemClass.type, dynamic_cast<void*>(item.get()), from, JsonUtil::rules());
     if (const auto character = as<CharacterItem>(item)) character->updateSkillState();
-    *static_cast<Stored*>(target) = item;
+    return item;
+}
+
+bool readItem(const Type& type, void* target, const boost::json::value& from) {
+    if (*type.info != typeid(Stored)) return false;
+    Stored& item = *static_cast<Stored*>(target);
+    if (!engine::guarded(nullptr, [&] { item = itemOf(from); }))
+        item = std::make_shared<UnreadableItem>(boost::json::serialize(from));
     return true;
 }
 
 bool writeItem(const Type& type, const void* value, std::string& out) {
     if (*type.info != typeid(Stored)) return false;
     const Stored& item = *static_cast<const Stored*>(value);
+    if (const auto unreadable = as<const UnreadableItem>(item)) {
+        out += unreadable->json;
+        return true;
+    }
     const auto soul = as<const DragonSoulItem>(item);
     out += "{\"type\":\"" + toText(item->type()) + "\",";
     if (soul) out += "\"soulType\":\"" + toText(soul->soulType()) + "\",";

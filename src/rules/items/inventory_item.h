@@ -201,6 +201,15 @@ struct DragonSoulCost final : ICost {
     int amount;
 };
 
+// What this version of the game can't read. It stays in the save, word for word, for a version that can.
+struct UnreadableItem final : InventoryItem {
+    explicit UnreadableItem(std::string json) : json(std::move(json)) {}
+    InventoryItemType type() const override { return static_cast<InventoryItemType>(-1); }
+    Ref<InventoryItem> clone() const override { return std::make_shared<UnreadableItem>(*this); }
+
+    std::string json;
+};
+
 // The rules of save files: those of `JsonUtil`, and every `Ref<const InventoryItem>` as what it is, told by its "type".
 const JsonRules& saveRules();
 

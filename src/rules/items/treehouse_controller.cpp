@@ -132,7 +132,7 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
                                         [&](const auto& room) { return room->type == row->type; });
         auto room =
             std::make_shared<TreehouseRecord>(saved == profile.Treehouse.end() ? TreehouseRecord(row->type) : **saved);
-        room->level = std::min(room->level, row->maxLevel());
+        room->level = std::clamp(room->level, 0, row->maxLevel());
         rooms.push_back(std::move(room));
     }
     Observable::replaceAll(rooms_, rooms);

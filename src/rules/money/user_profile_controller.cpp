@@ -104,15 +104,19 @@ std::vector<Ref<const T>> completed(const std::vector<Ref<const T>>& fresh, cons
     return completed(fresh, saved, [](const T& record) { return record.mapID; });
 }
 
-template <class T>
-std::vector<Ref<const T>> withoutLevelsAbove(int maxLevel, std::vector<Ref<const T>> records) {
+// Saved records as this game can go on with them: tables change, and files get damaged.
+template <class T, class F>
+std::vector<Ref<const T>> edited(std::vector<Ref<const T>> records, F edit) {
     for (auto& record : records) {
-        if (record->level <= maxLevel) continue;
         const auto copy = std::make_shared<T>(*record);
-        copy->level = maxLevel;
+        edit(*copy);
         record = copy;
     }
     return records;
+}
+
+void notNegative(BigInt& money) {
+    if (money < 0) money = 0;
 }
 
 // Frees the places of all for whom `test` holds.
@@ -540,17 +544,31 @@ void UserProfileController::saveUserProfileToLocal(ProfileData& profile) const {
 void UserProfileController::loadUserProfileFromLocal(const ProfileData& profile) {
     const auto tutorial = EnumExtension::parseAsEnum<TutorialID>(profile.TutorialProgress, true);
     const ProfileData fresh = newPlayer();
+    std::map<std::string, int> openFloors;
+    const auto floors =
+        edited(completed(fresh.Floors, mendedFloors(profile), [](const FloorRecord& floor) { return floor.key(); }),
+               [&](FloorRecord& floor) {
+                   floor.status = std::clamp(floor.status, FloorStatus::Normal, FloorStatus::Blocked);
+                   notNegative(floor.currentMoney);
+                   openFloors[floor.mapID] += floor.status == FloorStatus::Normal;
+               });
+    Observable::replaceAll(banks_, edited(completed(fresh.Banks, mended(profile.Banks)), [](BankRecord& bank) {
+                               bank.level = std::clamp(bank.level, 1, AdjustedBankLevelInfo::count());
+                           }));
     Observable::replaceAll(
-        banks_, withoutLevelsAbove(AdjustedBankLevelInfo::count(), completed(fresh.Banks, mended(profile.Banks))));
-    Observable::replaceAll(elevators_, withoutLevelsAbove(AdjustedElevatorLevelInfo::count(),
-                                                          completed(fresh.Elevators, mended(profile.Elevators))));
-    Observable::replaceAll(
-        floors_, completed(fresh.Floors, mendedFloors(profile), [](const FloorRecord& floor) { return floor.key(); }));
-    Observable::replaceAll(worlds_, completed(fresh.Worlds, profile.Worlds));
+        elevators_, edited(completed(fresh.Elevators, mended(profile.Elevators)), [&](ElevatorRecord& elevator) {
+            elevator.level = std::clamp(elevator.level, 1, AdjustedElevatorLevelInfo::count());
+            elevator.elevatorCurrentFloor = std::clamp(elevator.elevatorCurrentFloor, 0, openFloors[elevator.mapID]);
+            notNegative(elevator.elevatorCurrentMoney);
+            notNegative(elevator.warehouseCurrentMoney);
+        }));
+    Observable::replaceAll(floors_, floors);
+    Observable::replaceAll(worlds_, edited(completed(fresh.Worlds, profile.Worlds),
+                                           [](WorldRecord& world) { notNegative(world.savedIdleCash); }));
     updateTutorialProgress(tutorial);
     for (const auto& [type, none] : fresh.Currency) {
         const BigInt* saved = profile.Currency.find(type);
-        balances_->upsert(type, saved ? *saved : none);
+        balances_->upsert(type, saved && *saved > 0 ? *saved : none);
     }
     clockReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllClearings(); });
 }

@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "host/json_util.h"
 #include "online/synchronized_time.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/shell_service.h"
@@ -40,16 +41,16 @@ struct CloudSaveRequest {
     Promise<bool> promise;
 };
 
-struct NewerVersionError : Error {
-    using Error::Error;
+struct NewerVersionError : LocalizedException {
+    NewerVersionError() : LocalizedException("Message_ErrorUpdateAppVersion") {}
 };
 
 VersionCode appVersion() { return VersionCode(engine::Device::current().appVersion); }
 
-[[noreturn]] void throwUpdateAppVersion(VersionCode version) {
-    Service<IPopups>::get().inquire("Message_ErrorUpdateAppVersion");
-    throw NewerVersionError(
-        formatText("data version {0} newer than app version {1}", version.toString(), appVersion().toString()));
+void checkVersion(VersionCode version) {
+    if (version <= appVersion()) return;
+    Log::error(formatText("data version {0} newer than app version {1}", version.toString(), appVersion().toString()));
+    throw NewerVersionError();
 }
 
 // The save worker and its files. All but `queue_` belongs to the main thread, or to the worker while there is one.
@@ -198,8 +199,9 @@ bool SaveStore::load(const std::string& path) {
         if (text.empty()) throw FormatError("The file is empty");
         adopt(SaveLoadHandler::decodeSaveData(text));
         return true;
-    } catch (const NewerVersionError&) {
-        throw;
+    } catch (const NewerVersionError& error) {
+        Service<IPopups>::get().inquireException(error);
+        throw NotSupportedError("The save is of a newer version");  // no other one may take its place
     } catch (...) {
         Log::error("Local Data Corrupted: " + path);
         Log::exception(Exception::current());
@@ -209,7 +211,7 @@ bool SaveStore::load(const std::string& path) {
 
 void SaveStore::adopt(const ProfileData& data) {
     version = VersionCode(data.Version);
-    if (version > appVersion()) throwUpdateAppVersion(version);
+    checkVersion(version);
     SaveSteps::resetting();
     SaveSteps::loading(data);
     Log::info("Data Loaded. Start Init");
@@ -276,7 +278,15 @@ std::string SaveLoadHandler::encodeSaveData(const ProfileData& data) { return to
 
 ProfileData SaveLoadHandler::decodeSaveData(std::string_view text) {
     ProfileData data;
-    if (!text.empty()) readJson(data, fromBase64(text), saveRules());
+    if (!text.empty()) {
+        const auto json = parseJson(fromBase64(text));
+        try {
+            readJson(data, json, saveRules());
+        } catch (...) {
+            checkVersion(VersionCode(JsonUtil::getString(json, "Version", "")));
+            throw;
+        }
+    }
     data.complete();
     return data;
 }

@@ -235,6 +235,44 @@ const ViewCase<Source> views[] = {
         freshEntries([](auto& v, int key, int value) { v[key / 2 + key % 2 * 100] = value; })),
 };
 
+// A view of `source` at random, or a fallback from one to another.
+Ref<Map<int, int>> randomView(const Ref<Map<int, int>>& source, std::mt19937& random) {
+    switch (random() % 6) {
+        case 0:
+            return make<FilteredMap<int, int>>(source, isLarge);
+        case 1:
+            return make<FilteredMap<int, int>>(source, [](int value) { return value % 20 < 10; });
+        case 2:
+            return make<ValueMappedMap<int, int, int>>(source, [](int value) { return 90 - value; });
+        case 3: {
+            const auto parent = randomView(source, random);
+            return make<MapWithFallback<int, int>>(randomView(random() % 2 ? parent : source, random), parent);
+        }
+        default:
+            return source;
+    }
+}
+
+TEST(MapWithFallback, TellsEachChangeRightWhereBothMapsGoBackToOne) {
+    const auto read = &Mirror<Map<int, int>>::read;
+    for (unsigned seed = 0; seed < 500 && !::testing::Test::HasFailure(); ++seed) {
+        std::mt19937 random(seed);
+        const Ref<Source> source = makeSource();
+        const auto first = randomView(source, random), second = randomView(random() % 2 ? first : source, random);
+        const auto child = seed % 2 ? first : second, parent = seed % 2 ? second : first;
+        const auto view = make<MapWithFallback<int, int>>(child, parent);
+        const Mirror<Map<int, int>> mirror(*view);
+        std::string edits;
+        for (int step = 0; step < 40; ++step) {
+            edits += edit(*source, random) + "; ";
+            Content expected = read(*child);
+            expected.merge(read(*parent));
+            ASSERT_EQ(read(*view), expected) << "seed " << seed << " after " << edits;
+            ASSERT_EQ(mirror.content, expected) << "seed " << seed << " after " << edits;
+        }
+    }
+}
+
 // The live lists of a map, while nobody holds the map itself. `step` is what one event of the map does to the list.
 template <class T, class Added, class Removed, class Updated>
 auto model(std::vector<T> (*read)(Source&), Added added, Removed removed, Updated updated) {

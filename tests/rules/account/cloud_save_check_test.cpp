@@ -41,6 +41,7 @@ struct Case {
     bool cloudChecked;
     const char* version = "1.0.0";
     bool diskFails = false;
+    const char* tutorial = "None";
 };
 
 const std::string uploaded = "Save To Cloud Success";
@@ -67,6 +68,7 @@ TEST_P(CloudCheck, LosesNothing) {
     ProfileData cloud;
     cloud.Version = each.version;
     cloud.Notifier = {"cloud"};
+    cloud.TutorialProgress = each.tutorial;
     cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
     if (each.cloudMinutes >= 0) wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
     SaveLoadHandler::loadFromLocalData();
@@ -110,5 +112,7 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudCheck,
                                          Case{"TheDevicesGoesOn", 11, Local, true, "device", true},
                                          Case{"ThePlayerDecidesLater", 11, Cancel, true, "device", false},
                                          Case{"ItIsOfANewerVersion", 11, Cloud, true, "device", false, "1.0.1"},
-                                         Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true}),
+                                         Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true},
+                                         Case{"ItCantBeLoaded", 11, Cloud, true, "device", false, "1.0.0", false,
+                                              "Learning to fly"}),
                          [](const auto& info) { return info.param.name; });

@@ -54,6 +54,36 @@ TEST_F(DragonLists, AreSortedOnceOrAsLongAsSomebodyLooks) {
     EXPECT_EQ(byLevel->count(), 4);  // all of them, though their levels are the same
 }
 
+TEST_F(DragonLists, FollowWhateverMakesDragonsStronger) {
+    const std::pair<const char*, std::function<void()>> causes[] = {
+        {"a room",
+         [&] {
+             const auto& rooms = TreehouseController::instance();
+             rooms->startUpgrade(TreehouseType::increaseDamage);
+             rooms->skipUpgradeTimeWithCurrency(TreehouseType::increaseDamage, TimeSpan::fromDays(1));
+         }},
+        {"talents",
+         [&] {
+             for (int i = 0; i < 2; ++i) gallery->levelUpTalent(DragonTalentType::DamageMultiplier, 1, 2);
+         }},
+        {"a prestige", [&] { PrestigeController::instance()->prestige(Awaken::Awaken0); }},
+    };
+    for (const auto& [cause, happen] : causes) {
+        start({});
+        purse->addMoney(CurrencyType::Soft0, BigInt("100000000000"));
+        purse->addMoney(CurrencyType::HardCurrency, 1000);
+        inventory->addSpecificDragonSoul(2, 100);
+        const Guid ember = dragon("ember"), frost = dragon("frost");
+        purse->setDragon("1", 1, ember);
+        inventory->upgradeDragon(ember, 12);  // ember now does 32.5 a second and frost 30
+        const auto live = TowerHelper::sortBy(inventory->dragonMap->values(), Sorting::DPSDOWN);
+        EXPECT_EQ(names(*live), "ef");
+        happen();
+        inventory->invokeCharacterSkill(frost);  // stores one of them anew
+        EXPECT_EQ(names(*live), names(TowerHelper::sortBy({live->begin(), live->end()}, Sorting::DPSDOWN))) << cause;
+    }
+}
+
 TEST_F(DragonLists, ManagersKnowFewerOrders) {
     inventory->addCharacterItem("hodge", CharacterType::BankManager);
     inventory->addCharacterItem("abel", CharacterType::BankManager);

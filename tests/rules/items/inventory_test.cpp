@@ -293,10 +293,18 @@ TEST_F(Inventory, EverythingIsSavedAsWhatItIs) {
     EXPECT_EQ(at(ember).place, Place::Tower);
     EXPECT_EQ(at(ember).skillState, SkillState::activated);
     EXPECT_EQ(inventory->getGeneralSoulItemCount(Rarity::rarity4), 5);
+}
 
-    for (const char* unknown : {R"({"Inventory":[{"type":"Egg"}]})", R"({"Inventory":[{"itemID":""}]})",
-                                R"({"Inventory":[{"type":"DragonSoul","index":1}]})"})
-        EXPECT_ANY_THROW(readJson(read, unknown, saveRules())) << unknown;
+TEST_F(Inventory, WhatCantBeReadStaysInTheSaveWordForWord) {
+    for (const char* unreadable : {R"({"type":"Egg","itemID":"7","yolks":[1,2.5]})", R"({"itemID":""})",
+                                   R"({"type":"DragonSoul","index":1})", R"({"type":"Dragon","level":"high"})", "5"}) {
+        ProfileData read;
+        readJson(read, R"({"Inventory":[)" + std::string(unreadable) + "]}", saveRules());
+        start(read);
+        dragon("ember");
+        EXPECT_EQ(count(), 1);
+        EXPECT_THAT(writeJson(saved(), saveRules()), testing::HasSubstr(unreadable));
+    }
 }
 
 TEST_F(Inventory, AnotherVersionsItemsWaitInTheSave) {
@@ -304,16 +312,19 @@ TEST_F(Inventory, AnotherVersionsItemsWaitInTheSave) {
     ProfileData other = saved();
     const auto grown = std::make_shared<DragonItem>(ember, "ember");
     grown->level = 900;
-    other.Inventory = {std::make_shared<DragonItem>(Guid::make(), "basilisk"), grown,
+    const auto shrunk = std::make_shared<DragonItem>(Guid::make(), "ember");
+    shrunk->level = -3;
+    other.Inventory = {std::make_shared<DragonItem>(Guid::make(), "basilisk"), grown, shrunk,
                        std::make_shared<BankManagerItem>(Guid::make(), "ghost"),
                        std::make_shared<SpecificDragonSoulItem>(Guid::make(), 99, 5)};
     for (int i = 0; i < 2; ++i) {
         start(other);
-        EXPECT_EQ(count(), 1);
+        EXPECT_EQ(count(), 2);
         EXPECT_EQ(at(ember).level, 600);  // there are no more
+        EXPECT_EQ(at(shrunk->itemID).level, 1);
         EXPECT_GT(at(ember).getDps(), BigIntFloat(0));
         other = saved();
-        EXPECT_EQ(other.Inventory.size(), 4u);
+        EXPECT_EQ(other.Inventory.size(), 5u);
     }
 }
 

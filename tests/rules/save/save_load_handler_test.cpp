@@ -14,6 +14,7 @@
 #include "online/server_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/flow/shell_service.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/profile_data.h"
 #include "tests/rules/save/file_faults.h"
@@ -159,6 +160,27 @@ TEST_F(Saves, SurviveEveryFailingCallAndAFullDisk) {
     EXPECT_GE(failures, 2 * 3 * 4);
 }
 
+TEST_F(Saves, ThePlayerHearsOnceThatNothingCanBeSaved) {
+    struct Player : IPopups {
+        Answer inquireException(const Exception& error, const std::string&) override {
+            heard.push_back(error.message());
+            return Future<>::success(ConfirmationResponse::Confirm);
+        }
+        std::vector<std::string> heard;
+    };
+    restart();
+    const auto player = std::make_shared<Player>();
+    Service<IPopups>::install(player);
+    for (int i = 0; i < 2; ++i) {
+        FileFaults::fail(1, ENOSPC, true);
+        save("lost");
+        save("lost too");
+        FileFaults::stop();
+        EXPECT_EQ(save("written"), "saved");
+    }
+    EXPECT_THAT(player->heard, ElementsAre("Exception_DiskFull", "Exception_DiskFull"));
+}
+
 TEST_F(Saves, AnUnreadableOneIsKeptAndTheOneBeforeItTakesItsPlace) {
     restart();
     ASSERT_EQ(save("first"), "saved");
@@ -201,8 +223,10 @@ TEST_F(Saves, NothingIsWrittenWhenNoneCanBeRead) {
     };
     const std::string newer = SaveLoadHandler::encodeSaveData(another("future", "1.0.1"));
     const std::string old = SaveLoadHandler::encodeSaveData(another("old", "0.9.250"));
+    const std::string unknown = toBase64(R"({"Version": "1.0.1", "Notifier": {"future": 1}})");
     const Case cases[] = {{"both are unreadable", "x", "y"},
                           {"it is a newer version's", newer, old},
+                          {"it can't even be read", unknown, old},
                           {"only a newer version's is left", "x", newer}};
     for (const Case& each : cases) {
         engine::Engine::reset();
