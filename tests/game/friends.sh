@@ -4,6 +4,11 @@
 
 play anna <<'SCRIPT'
 state Battle
+floors 1
+wait 1
+click btn_floorDetail
+wait 0.5
+expect figures/reward/value 100
 SCRIPT
 anna=$(grep -o '"PlayFabId":"[^"]*"' "$work/cloud/accounts.json" | cut -d'"' -f4)
 
@@ -14,6 +19,12 @@ SCRIPT
 
 play anna <<'SCRIPT'
 state Battle
+wait 1
+click btn_floorDetail
+wait 0.5
+expect figures/reward/value 105
+key back
+wait 0.5
 click referralButton
 wait 1
 expect percentage +5%

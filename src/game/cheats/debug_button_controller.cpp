@@ -2,10 +2,13 @@
 
 #include <cmath>
 
+#include "core/format_text.h"
 #include "engine/device.h"
 #include "engine/gui.h"
 #include "engine/log.h"
 #include "engine/preferences.h"
+#include "online/synchronized_time.h"
+#include "rules/campaigns/invasion_service.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/shell_service.h"
@@ -80,6 +83,38 @@ void addCharacters() {
     addAll<BankManagerInfoManager>(CharacterType::BankManager);
 }
 
+// Writes what the backend answers into the log, where it is seen at once.
+template <class T, class Tell>
+void tell(const Ref<Future<T>>& answer, Tell words) {
+    answer->onFailure([](const Exception& error) { Log::exception(error); });
+    answer->onSuccess([words](const T& reply) { Log::warning(words(reply)); });
+}
+
+void startInvasion() {
+    using Invasion = InvasionProtocol::GetInvasionResponse;
+    tell(PlayFabController::instance()->executeCloudScript<Invasion>(
+             "generateDevelopmentInvasion", OrderedMap<std::string, int>(), PlayFabScriptCall::Revision::Latest),
+         [](const Invasion& invasion) {
+             return formatText("index: {0}, start: {1}, end: {2}", invasion.invasionIndex,
+                               SynchronizedTime::parseUnixTimestamp(invasion.eventStartDate).toString(),
+                               SynchronizedTime::parseUnixTimestamp(invasion.eventEndDate).toString());
+         });
+}
+
+void tellInvasion() {
+    tell(PlayFabController::instance()->getTitleData({InvasionService::invasionDetail()}),
+         [](const PlayFabController::Texts& data) {
+             std::string lines;
+             for (const auto& [key, value] : data) lines += "k: " + key + ", v: " + value;
+             return lines;
+         });
+}
+
+void uploadScore() {
+    tell(InvasionService::submitScore(1),
+         [](int score) { return "submit score success, score: " + std::to_string(score); });
+}
+
 }  // namespace
 
 void DebugButtonController::onGui() {
@@ -130,8 +165,12 @@ std::vector<DebugButtonController::DebugButton> DebugButtonController::buttons()
             {"Add 100 Wild Souls", addWildSouls},
             {"Drop TV", [] { TVDropController::instance()->dropTV(); }},
             {"AFK", [] { GameRun::instance()->idleTimer = 1; }},
+            {"Clear Purchase", [] { ShopController::instance()->clearPurchaseRecord(); }},
             {"RESET", [] { DevStateMachine::instance()->goToState(HoardkeepState::ResetUser); }},
-            {"Add Chest", addChests}};
+            {"Add Chest", addChests},
+            {"New Invasion", startInvasion},
+            {"Invasion Info", tellInvasion},
+            {"upload score", uploadScore}};
 }
 
 std::vector<DebugButtonController::DebugButton> DevsDebugButtonController::buttons() {

@@ -17,8 +17,6 @@ constexpr char REFERRER[] = "referrer";
 constexpr char REFERRALS[] = "Referrals";
 constexpr int MAX_REFERRAL = 20;  // friends who double the money
 
-float multiplierFor(int friends) { return 1 + static_cast<float>(friends) / MAX_REFERRAL; }
-
 struct RedeemReferral {
     std::string referralCode;
 };
@@ -29,7 +27,9 @@ enum Refusal { AlreadyReferred = 1002, NoReferrer = 1003, Unexpected = 9999 };
 
 }  // namespace
 
-float CommunityRecord::referralMultiplier() const { return multiplierFor(std::min(referralCount, MAX_REFERRAL)); }
+float CommunityRecord::referralMultiplier() const {
+    return 1 + static_cast<float>(std::min(referralCount, MAX_REFERRAL)) / MAX_REFERRAL;
+}
 
 void CommunityController::init() {
     loginReg_ =
@@ -66,7 +66,10 @@ Ref<Future<int>> CommunityController::getReferralCount() {
         });
 }
 
-float CommunityController::getReferralMultiplier() const { return multiplierFor(record_->getValue().referralCount); }
+// Exactly: a factor just below 1.05 would cost a coin of every egg.
+BigIntFloat CommunityController::getReferralMultiplier() const {
+    return 1 + BigIntFloat(record_->getValue().referralCount) / MAX_REFERRAL;
+}
 
 void CommunityController::setReferralCount(int count) {
     CommunityRecord counted = record_->getValue();

@@ -3,6 +3,7 @@
 #include "core/process_wide.h"
 #include "events/variable.h"
 #include "online/attribution.h"
+#include "rules/money/big_int_float.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -28,8 +29,8 @@ public:
     void init();
     // Gives the player a link for friends. Without an account there is none: nobody would know whose friends they are.
     void invite();
-    Ref<Future<int>> getReferralCount();  // as the backend has it now
-    float getReferralMultiplier() const;  // on the money in eggs
+    Ref<Future<int>> getReferralCount();        // as the backend has it now
+    BigIntFloat getReferralMultiplier() const;  // on the money in eggs
 
     void saveCommunityDataToLocal(ProfileData& profile) const;
     void loadCommunityDataFromLocal(const ProfileData& profile);

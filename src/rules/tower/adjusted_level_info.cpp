@@ -212,7 +212,7 @@ AdjustedEggRowInfo::AdjustedEggRowInfo(const std::string& mapID, int number) : m
     eggReward = eggs->eggReward * (BigIntFloat(1) * row->eggRewardIncreaseMultiplier * map->eggRewardMultiplier *
                                    accessory(AccessoriesType::MoneyBox) *
                                    PrestigeInfoManager::instance()->getCurrent(map->awaken).rewardMultiplier *
-                                   BigIntFloat(CommunityController::instance()->getReferralMultiplier()));
+                                   CommunityController::instance()->getReferralMultiplier());
     eggCount = eggs->eggs * map->eggCountMultiplier;
     respawnTime = eggs->respawnTime;
     walkingSpeed = static_cast<float>(row->walkingTime) / static_cast<float>(row->distance);

@@ -79,7 +79,7 @@ TEST_F(Invitations, ALoginBringsTheFriendsWhoMakeEggsPayMore) {
     ASSERT_TRUE(engine::Engine::runUntil([&] { return told->isCompleted(); }));
     start("anna", "");
     EXPECT_FALSE(settled());
-    EXPECT_FLOAT_EQ(CommunityController::instance()->getReferralMultiplier(), 1.05f);
+    EXPECT_EQ(CommunityController::instance()->getReferralMultiplier(), BigIntFloat(105, 2));
 }
 
 TEST_F(Invitations, NameTheAccountThatSendsThem) {
@@ -100,8 +100,9 @@ TEST_F(Invitations, AreCountedAgainWhenThePlayerAsks) {
     start("anna", "");
     const struct {
         int friends;
-        float screen, eggs;
-    } cases[] = {{0, 1, 1}, {1, 1.05f, 1.05f}, {10, 1.5f, 1.5f}, {20, 2, 2}, {30, 2, 2.5f}};
+        float screen;
+        int eggs;  // per cent
+    } cases[] = {{0, 1, 100}, {1, 1.05f, 105}, {10, 1.5f, 150}, {20, 2, 200}, {30, 2, 250}};
     for (const auto& [friends, screen, eggs] : cases) {
         {
             BackendFolder backend(engine::Paths::data() + "/backend");
@@ -113,7 +114,7 @@ TEST_F(Invitations, AreCountedAgainWhenThePlayerAsks) {
         ASSERT_TRUE(engine::Engine::runUntil([&] { return count->isCompleted(); }));
         EXPECT_EQ(count->value(), friends);
         EXPECT_FLOAT_EQ(community.record->getValue().referralMultiplier(), screen);
-        EXPECT_FLOAT_EQ(community.getReferralMultiplier(), eggs);
+        EXPECT_EQ(community.getReferralMultiplier(), BigIntFloat(eggs, 2));
     }
     engine::Web::setReachable(false);
     EXPECT_TRUE(CommunityController::instance()->getReferralCount()->isFailure());
