@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "host/loading.h"
+#include "online/backend.h"
 #include "rules/account/cloud_save_check.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
