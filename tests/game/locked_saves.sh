@@ -5,7 +5,8 @@
 # Nothing can be written: whoever wants to leave hears why and is asked once more.
 mkdir -p "$work/phone/temp"
 play phone <<'SCRIPT'
-state Battle
+until confirmation_popup_panel
+click confirmation_popup_panel/frame/buttons/confirmButton
 wait 1
 key back
 click yesButton
