@@ -10,9 +10,11 @@ ProcessWide<std::vector<SpriteAtlasHolder*>> holders;
 }  // namespace
 
 Ref<engine::Sprite> SpriteAtlasHolder::tryGetSprite(std::string_view spriteName) {
-    for (const SpriteAtlasHolder* holder : *holders)
+    for (const SpriteAtlasHolder* holder : *holders) {
+        if (holder->destroyed()) continue;  // it leaves at the end of the frame
         for (const auto& sprite : holder->sprites)
             if (sprite && sprite->name == spriteName) return sprite;
+    }
     return {};
 }
 
