@@ -37,6 +37,7 @@ public:
     void showPanel(const InventoryStateParam& param);
     void showPanel() override;
     void hidePanel() override;
+    CharacterType getCurrentState() const { return state_.currentState(); }
     void onClickSellButton(const Ref<const CharacterItem>& item);
     // The dragons that could work in the world of the place on show, the strongest first.
     const Characters& dragons() { return getSortedSeq(CharacterType::Dragon, Sorting::DPSDOWN); }

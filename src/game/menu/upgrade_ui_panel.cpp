@@ -104,6 +104,7 @@ void UpgradeUIPanel::showNeighbour(int step) {
 void UpgradeUIPanel::showPanel() {
     const bool guided = Service<IShellService>::get().tutorialActive();
     for (auto* button : {&upgrade10_, &upgrade100_}) button->setInteractable(!guided);
+    for (auto* arrow : {&arrowLeft_, &arrowRight_}) arrow->setEnabled(!guided);
     AnimatedUIPanelElement::showPanel();
 }
 

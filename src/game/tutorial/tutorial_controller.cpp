@@ -36,6 +36,8 @@ void TutorialState::clear() {
 
 void TutorialState::goToMainState() { DevStateMachine::instance()->goToStateIfNotCurrentState(mainGameState_); }
 
+bool TutorialState::isShown() const { return DevStateMachine::instance()->currentState() == mainGameState_; }
+
 void TutorialState::onMainStateMachineChangedStateFromTo(HoardkeepState, HoardkeepState) { showHint(shownHint_); }
 
 void TutorialState::onReachGoal() {
@@ -45,8 +47,7 @@ void TutorialState::onReachGoal() {
 
 void TutorialState::showHint(TutorialUIState hint) {
     shownHint_ = hint;
-    const bool here = DevStateMachine::instance()->currentState() == mainGameState_;
-    TutorialUIPanel::instance()->showTutorial(here ? hint : TutorialUIState::None);
+    TutorialUIPanel::instance()->showTutorial(isShown() ? hint : TutorialUIState::None);
 }
 
 void TutorialState::later(float seconds, Procedure<> act) {

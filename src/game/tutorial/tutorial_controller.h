@@ -31,6 +31,7 @@ protected:
 
     virtual void begin() {}  // once its hint is shown
     virtual void goToMainState();
+    virtual bool isShown() const;  // the screen that the hint is about
     virtual void onMainStateMachineChangedStateFromTo(HoardkeepState from, HoardkeepState to);
     virtual void onReachGoal();  // goes on to the next step
 

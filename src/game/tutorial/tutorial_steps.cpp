@@ -1,4 +1,5 @@
 #include "game/features.h"
+#include "game/items/inventory_ui_panel.h"
 #include "game/menu/upgrade_ui_panel.h"
 #include "game/tutorial/tutorial_controller.h"
 #include "observable/monitors.h"
@@ -158,6 +159,9 @@ protected:
 
 private:
     void goToMainState() override {}
+    bool isShown() const override {
+        return TutorialState::isShown() && InventoryUIPanel::instance()->getCurrentState() == CharacterType::Dragon;
+    }
     void onMainStateMachineChangedStateFromTo(HoardkeepState from, HoardkeepState to) override {
         if (to == Screen::Battle) return goToTutorialState(T5_ClickTower);
         TutorialState::onMainStateMachineChangedStateFromTo(from, to);
@@ -244,6 +248,9 @@ public:
         : TutorialState(T7B_UpgradeTower, Screen::UI_Upgrade, Hint::T7B_UpgradeTower, Event::onTowerUpgradeClicked) {}
 
 private:
+    bool isShown() const override {
+        return TutorialState::isShown() && UpgradeUIPanel::instance()->getCurrentState() == CharacterType::Dragon;
+    }
     void onReachGoal() override {
         flagWatchedTutorial(T7B_UpgradeTower);
         showHint(Hint::None);
