@@ -21,9 +21,10 @@ protected:
     GoalScreen() {
         loadGamesOwn<DailyMissionInfoManager, AchievementInfoManager>();
         load<DailyRewardInfoManager>(R"rows([
-            {"type": "Standard", "list": [{"reward": "Currency(HardCurrency,30)"}, {"reward": "Boost(2,30m,1)"}]},
+            {"type": "Standard", "list": [{"day": 1, "reward": "Currency(HardCurrency,30)"},
+                                          {"day": 2, "reward": "Boost(2,30m,1)"}]},
             {"type": "Premium", "productId": "Royal_Rewards",
-             "list": [{"reward": "Currency(HardCurrency,90)"}, {"reward": "Character(Dragon,ember)"}]}])rows");
+             "list": [{"day": 1, "reward": "Currency(HardCurrency,90)"}, {"day": 2, "reward": "Character(Dragon,ember)"}]}])rows");
         load<MainMissionInfoManager>(R"rows([
             {"missionId": 1, "type": "CollectCurrency", "value": 10, "parameters": ["HardCurrency"],
              "reward": "Currency(HardCurrency,10)"},

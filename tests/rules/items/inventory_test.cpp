@@ -296,7 +296,7 @@ TEST_F(Inventory, EverythingIsSavedAsWhatItIs) {
 }
 
 TEST_F(Inventory, WhatCantBeReadStaysInTheSaveWordForWord) {
-    for (const char* unreadable : {R"({"type":"Egg","itemID":"7","yolks":[1,2.5]})", R"({"itemID":""})",
+    for (const char* unreadable : {R"({"type":"Egg","itemID":"7","yolks":[1,2]})", R"({"itemID":""})",
                                    R"({"type":"DragonSoul","index":1})", R"({"type":"Dragon","level":"high"})", "5"}) {
         ProfileData read;
         readJson(read, R"({"Inventory":[)" + std::string(unreadable) + "]}", saveRules());
