@@ -180,7 +180,9 @@ TEST_F(Widgets, PicturesCanBeMirrored) {
         image->get<RawImage>()->setTexture(texture);
         const std::string file = Paths::data() + "/mirrored.png";
         Window::shoot(file);
-        SDL_Surface* shot = SDL_ConvertSurfaceFormat(IMG_Load(file.c_str()), SDL_PIXELFORMAT_RGBA32, 0);
+        SDL_Surface* loaded = IMG_Load(file.c_str());
+        SDL_Surface* shot = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
+        SDL_FreeSurface(loaded);
         const bool mirrored = scale[1] == '-';
         for (int y = 10; y < shot->h; y += 100)
             for (const int x : {10, shot->w / 4, shot->w * 3 / 4, shot->w - 10}) {

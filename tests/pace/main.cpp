@@ -85,6 +85,7 @@ int main(int count, char** arguments) {
     player.playFrames(minutes(120));
     const bool good = checkFirstHours(player);
     if (options["--days"] > 0) {
+        player.followsMissions = true;
         player.playDays(options["--days"]);
         printDays(player);
     }

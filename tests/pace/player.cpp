@@ -173,7 +173,7 @@ void Player::playWorld(Awaken tier, TimeSpan time) {
 }
 
 void Player::spend(Awaken tier) {
-    missions_.follow(now());
+    if (followsMissions) missions_.follow(now());
     const CurrencyType currency = AwakenExtension::toCurrencyType(tier);
     for (;;) {
         while (openWorld() || openNextTier(tier) || prestige(tier)) {

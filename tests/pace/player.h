@@ -33,6 +33,8 @@ public:
     int poorMornings() const { return poorMornings_; }  // without money for a level of all three
     const MissionThread& missions() const { return missions_; }
 
+    bool followsMissions = false;  // and uses what they give
+
 private:
     struct Offer {
         BigInt price;        // of the least that can be bought of it
