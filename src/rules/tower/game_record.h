@@ -11,7 +11,7 @@ using namespace TorqEngine;
 
 // Something that runs for a while, by the corrected clock. Once begun it runs until its end, whatever its start says: a
 // clock that goes back finishes nothing. Its owner looks at it at each answer of the server, and lets what seems to
-// begin later begin now (`SynchronizedTime::notInFuture`).
+// begin later begin now (`SynchronizedTime::notInFuture`). What is planned ahead asks `SynchronizedTime::isBetween`.
 struct ITimed {
     virtual ~ITimed() = default;
     virtual DateTime startTime() const = 0;  // the maximum: never
