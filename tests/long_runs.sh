@@ -1,21 +1,24 @@
 #!/usr/bin/env bash
 # Plays each long run of the game twice with one seed: the logs, with the balance in them, must be the same to the last
-# coin. $1 is the game.
+# coin, and the pictures to the last pixel. $1 is the game.
 set -eu
-cd "$(dirname "$0")/.."
+game=$(realpath "$1")
+cd "$(dirname "$0")/game"
+scripts=$(realpath long/*.txt bounty_fights.txt)
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-for script in tests/game/long/*.txt tests/game/bounty_fights.txt; do
+for script in $scripts; do
     name=$(basename "$script" .txt)
     echo "$name"
     for run in first second; do
-        "$1" --headless --seed 1 --clock 2024-05-01T12:00 --set service.mode=Development --set cheats=none \
+        mkdir -p "$folder/$run"
+        cd "$folder/$run"
+        "$game" --headless --seed 1 --clock 2024-05-01T12:00 --set service.mode=Development --set cheats=none \
             --set tutorial=off --data "$folder/data" --script "$script" 2> /dev/null || {
             tail -5 "$folder/data/log.txt"
             exit 1
         }
-        mkdir -p "$folder/$run"
-        mv "$folder/data/log.txt" "$folder/$run/$name.txt"
+        mv "$folder/data/log.txt" "$name.txt"
         rm -rf "$folder/data"
     done
 done
