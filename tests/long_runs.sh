@@ -1,13 +1,13 @@
 #!/usr/bin/env bash
 # Plays each long run of the game twice with one seed: the logs, with the balance in them, must be the same to the last
-# coin, and the pictures to the last pixel. $1 is the game.
+# coin, and the pictures to the last pixel. Then a hand without a plan plays it for a while. $1 is the game, beside which
+# its other programs lie.
 set -eu
 game=$(realpath "$1")
-cd "$(dirname "$0")/game"
-scripts=$(realpath long/*.txt bounty_fights.txt)
+tests=$(realpath "$(dirname "$0")")
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-for script in $scripts; do
+for script in "$tests"/game/long/*.txt "$tests/game/bounty_fights.txt"; do
     name=$(basename "$script" .txt)
     echo "$name"
     for run in first second; do
@@ -23,3 +23,4 @@ for script in $scripts; do
     done
 done
 diff -r "$folder/first" "$folder/second"
+for seed in 1 2 3; do "$tests/monkey.py" "$(dirname "$game")/monkey" --seed $seed --minutes 10; done
