@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Plays each long run of the game twice with one seed: the logs, with the balance in them, must be the same to the last
-# coin. $1 is the game.
+# coin. Then a hand without a plan plays it for a while. $1 is the game, beside which its other programs lie.
 set -eu
 cd "$(dirname "$0")/.."
 folder=$(mktemp -d)
@@ -20,3 +20,4 @@ for script in tests/game/long/*.txt tests/game/bounty_fights.txt; do
     done
 done
 diff -r "$folder/first" "$folder/second"
+for seed in 1 2 3; do tests/monkey.py "$(dirname "$1")/monkey" --seed $seed --minutes 10; done
