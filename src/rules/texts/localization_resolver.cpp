@@ -27,6 +27,13 @@ std::string LocalizationResolver::localizeDuration(int seconds) {
     return fill("Ss", seconds);
 }
 
+std::string LocalizationResolver::localizeDuration(const BoostReward& reward) {
+    return localizeDuration(reward.duration);
+}
+std::string LocalizationResolver::localizeDuration(const InstantCashReward& reward) {
+    return localizeDuration(reward.duration);
+}
+
 std::string LocalizationResolver::localizeBoost(int multiplier, int duration) {
     return filled("Item_Boost", multiplier, localizeDuration(duration));
 }
