@@ -38,6 +38,7 @@ void InventoryState::onCharacterSelected(CharacterType type, Guid itemID) {
 }
 
 void InventoryState::fillNest() {
+    if (floor_ == 0) return;  // a manager's place was to be filled
     const auto& dragons = InventoryUIPanel::instance()->dragons();
     const Guid sleeper = profile().getFloorRecord(profile().mapID(), floor_)->characterID;
     if (dragons->count() == 1 && !inventory().dragonMap->containsKey(sleeper))
