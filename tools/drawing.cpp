@@ -136,7 +136,7 @@ SDL_Surface* render(const std::string& svg, Vector2 size) {
     SDL_Surface* drawn = IMG_LoadSizedSVG_RW(from, static_cast<int>(size.x), static_cast<int>(size.y));
     SDL_RWclose(from);
     if (!drawn) throw FormatError(std::string("it cannot be drawn: ") + SDL_GetError());
-    SDL_Surface* picture = SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_Surface* picture = SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_BGRA32, 0);
     SDL_FreeSurface(drawn);
     return picture;
 }
@@ -158,7 +158,7 @@ Cut cutToContent(SDL_Surface* drawn) {
         throw FormatError("there is nothing in it");
     }
     SDL_Rect area{left, top, right - left + 1, bottom - top + 1};
-    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, area.w, area.h, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, area.w, area.h, 32, SDL_PIXELFORMAT_BGRA32);
     SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
     SDL_BlitSurface(drawn, &area, picture, nullptr);
     SDL_FreeSurface(drawn);
@@ -194,7 +194,7 @@ Sheet arrange(const std::vector<SDL_Surface*>& pictures) {
     }
     const int height = y + line + gap;
     if (height > 8192) throw FormatError("its pictures are too large for one texture");
-    sheet.picture = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    sheet.picture = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_BGRA32);
     for (std::size_t i = 0; i < pictures.size(); ++i) {
         SDL_Rect at{static_cast<int>(sheet.places[i].x), static_cast<int>(sheet.places[i].y), 0, 0};
         SDL_SetSurfaceBlendMode(pictures[i], SDL_BLENDMODE_NONE);
@@ -217,7 +217,7 @@ std::string packedSprite(const SDL_Surface& picture) {
     // Its sides can be halved twice; what that adds goes on as the edge does.
     const auto side = [](int size) { return (size + 3) / 4 * 4; };
     SDL_Surface* whole =
-        SDL_CreateRGBSurfaceWithFormat(0, side(picture.w), side(picture.h), 32, SDL_PIXELFORMAT_RGBA32);
+        SDL_CreateRGBSurfaceWithFormat(0, side(picture.w), side(picture.h), 32, SDL_PIXELFORMAT_BGRA32);
     for (int y = 0; y < whole->h; ++y) {
         const auto* from = reinterpret_cast<const Uint32*>(static_cast<const Uint8*>(picture.pixels) +
                                                            std::min(y, picture.h - 1) * picture.pitch);

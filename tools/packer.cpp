@@ -27,7 +27,7 @@ using engine::Files;
 namespace json = boost::json;
 
 const std::string root = "Assets/Resources/";
-constexpr std::string_view version = "5";  // of this program's output: a new one packs everything anew
+constexpr std::string_view version = "6";  // of this program's output: a new one packs everything anew
 
 struct Pack {
     std::vector<std::string> sources;
@@ -201,7 +201,7 @@ std::string packAtlas(const std::map<std::string, std::string>& files, const std
             if (name.ends_with(".png")) {
                 SDL_Surface* loaded = IMG_Load(path.c_str());
                 if (!loaded) throw FormatError("it is no picture");
-                add(stem, SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0));
+                add(stem, SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_BGRA32, 0));
                 SDL_FreeSurface(loaded);
                 continue;
             }

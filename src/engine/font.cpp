@@ -113,9 +113,7 @@ const Font::Picture& Font::picture(const Run& run, int pixels, int outline) cons
     TTF_Font* font = open(run.face, pixels, outline);
     SDL_Surface* drawn = TTF_RenderUTF8_Blended(font, run.text.c_str(), {255, 255, 255, 255});
     if (!drawn) return picture;  // nothing but spaces
-    SDL_Surface* converted = SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(drawn);
-    picture.texture = std::make_shared<Texture>(converted);
+    picture.texture = std::make_shared<Texture>(drawn);
     // The ascent that SDL_ttf tells counts the outline twice.
     picture.origin = {static_cast<float>(outline), static_cast<float>(TTF_FontAscent(font) - outline)};
     return picture;

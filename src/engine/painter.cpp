@@ -88,8 +88,9 @@ void Painter::polygon(const Texture& texture, std::span<const Corner> corners, c
 
 int Painter::halvingsAt(float size) const {
     // Smoothing looks at two neighbours only: pictures drawn at less than half their size would lose their fine lines.
+    // At about half their size the smaller ones look the same, and take a quarter of the memory.
     int halvings = 0;
-    for (; size < 0.49f && halvings < Texture::mostHalvings; size *= 2) ++halvings;
+    for (; size < 0.55f && halvings < Texture::mostHalvings; size *= 2) ++halvings;
     return halvings;
 }
 
@@ -114,14 +115,20 @@ void Painter::layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> 
         flush();
         texture_ = texture;
     }
+    // And there it cuts off what stands behind the point: neighbours would have gaps between them.
+    const bool whole = whole_ || (memory_ && upright);
+    const float rest = memory_ && upright ? 0.02f : 0;
     const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
     const SDL_Color shade{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
     const int first = static_cast<int>(vertices_.size());
     for (const Corner& corner : corners) {
         const Vector2 pixel(space_ * Vector3(corner.place));
         SDL_FPoint place{pixel.x * scale_, (window_.y - pixel.y) * scale_};
-        if (whole_) place = {std::round(place.x), std::round(place.y)};
-        vertices_.push_back({place, shade, {corner.source.x / size.x, corner.source.y / size.y}});
+        if (whole) place = {std::round(place.x), std::round(place.y)};
+        vertices_.push_back(
+            {place,
+             shade,
+             {std::min((corner.source.x + rest) / size.x, 1.0f), std::min((corner.source.y + rest) / size.y, 1.0f)}});
     }
     if (inMemory) return drawInMemory();
     for (int i = 2; i < static_cast<int>(corners.size()); ++i)

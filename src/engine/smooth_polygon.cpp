@@ -22,11 +22,7 @@ Uint32 mixed(Uint32 first, Uint32 second, Uint32 part) {
 
 Uint32 tinted(Uint32 colour, SDL_Color shade) {
     const auto channel = [&](int shift, Uint32 strength) { return (colour >> shift & 255) * strength / 255 << shift; };
-    return channel(0, shade.r) | channel(8, shade.g) | channel(16, shade.b) | channel(24, shade.a);
-}
-
-Uint32 redAndBlueSwapped(Uint32 colour) {
-    return (colour & 0xFF00FF00) | (colour & 0xFF) << 16 | (colour >> 16 & 0xFF);
+    return channel(0, shade.b) | channel(8, shade.g) | channel(16, shade.r) | channel(24, shade.a);
 }
 
 // The pixels whose centres lie from `low` to `high`.
@@ -55,7 +51,6 @@ void drawSmoothly(SDL_Surface& target, const SDL_Rect& clip, const SDL_Surface& 
 
     const SDL_Color shade = corners[0].color;
     const bool plain = (shade.r & shade.g & shade.b & shade.a) == 255;
-    const bool swapped = target.format->Rshift != picture.format->Rshift;
     const auto* pixels = static_cast<const Uint32*>(picture.pixels);
     const int pitch = picture.pitch / 4;
 
@@ -93,7 +88,6 @@ void drawSmoothly(SDL_Surface& target, const SDL_Rect& clip, const SDL_Surface& 
             const auto partX = static_cast<Uint32>(u >> 8 & 255), partY = static_cast<Uint32>(v >> 8 & 255);
             Uint32 colour = mixed(mixed(upper[x], upper[nextX], partX), mixed(lower[x], lower[nextX], partX), partY);
             if (!plain) colour = tinted(colour, shade);
-            if (swapped) colour = redAndBlueSwapped(colour);
             const Uint32 strength = colour >> 24;
             *to = mixed(*to, colour | opaque, strength + (strength >> 7));
         }

@@ -117,7 +117,7 @@ SDL_Surface* memory() {
     SDL_GetRendererInfo(renderer, &info);
     if ((info.flags & SDL_RENDERER_SOFTWARE) == 0) return nullptr;
     SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : canvas;
-    return surface && surface->format->BytesPerPixel == 4 ? surface : nullptr;
+    return surface && surface->format->BytesPerPixel == 4 && surface->format->Rshift == 16 ? surface : nullptr;
 }
 
 }  // namespace
@@ -280,7 +280,7 @@ void Window::draw() {
     if (window) return draw(1);
     if (!renderer) {
         canvas = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x) * 2,
-                                                static_cast<int>(windowSize.y) * 2, 32, SDL_PIXELFORMAT_RGBA32);
+                                                static_cast<int>(windowSize.y) * 2, 32, SDL_PIXELFORMAT_BGRA32);
         renderer = SDL_CreateSoftwareRenderer(canvas);
     }
     draw(2);
@@ -292,8 +292,8 @@ void Window::shoot(const std::string& file) {
     SDL_Surface* picture = nullptr;
     if (window) {
         picture = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(windowSize.x), static_cast<int>(windowSize.y), 32,
-                                                 SDL_PIXELFORMAT_RGBA32);
-        SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch);
+                                                 SDL_PIXELFORMAT_BGRA32);
+        SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_BGRA32, picture->pixels, picture->pitch);
     } else {
         picture = halved(*canvas);
     }

@@ -13,7 +13,7 @@ constexpr int side = 10, size = 100;
 
 // A white square with a clear edge, four times as large and turned around the middle of a black picture.
 std::array<std::array<int, size>, size> turned(float angle) {
-    SDL_Surface* square = SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* square = SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_BGRA32);
     SDL_FillRect(square, nullptr, SDL_MapRGBA(square->format, 255, 255, 255, 0));
     const SDL_Rect inner{1, 1, side - 2, side - 2};
     SDL_FillRect(square, &inner, SDL_MapRGBA(square->format, 255, 255, 255, 255));
