@@ -1,22 +1,26 @@
 #!/usr/bin/env bash
 # Plays each long run of the game twice with one seed: the logs, with the balance in them, must be the same to the last
-# coin. $1 is the game.
+# coin, and the pictures to the last pixel. Then a hand without a plan plays it for a while. $1 is the game, beside which
+# its other programs lie.
 set -eu
-cd "$(dirname "$0")/.."
+game=$(realpath "$1")
+tests=$(realpath "$(dirname "$0")")
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-for script in tests/game/long/*.txt tests/game/bounty_fights.txt; do
+for script in "$tests"/game/long/*.txt "$tests/game/bounty_fights.txt"; do
     name=$(basename "$script" .txt)
     echo "$name"
     for run in first second; do
-        "$1" --headless --seed 1 --clock 2024-05-01T12:00 --set service.mode=Development --set cheats=none \
+        mkdir -p "$folder/$run"
+        cd "$folder/$run"
+        "$game" --headless --seed 1 --clock 2024-05-01T12:00 --set service.mode=Development --set cheats=none \
             --set tutorial=off --data "$folder/data" --script "$script" 2> /dev/null || {
             tail -5 "$folder/data/log.txt"
             exit 1
         }
-        mkdir -p "$folder/$run"
-        mv "$folder/data/log.txt" "$folder/$run/$name.txt"
+        mv "$folder/data/log.txt" "$name.txt"
         rm -rf "$folder/data"
     done
 done
 diff -r "$folder/first" "$folder/second"
+for seed in 1 2 3; do "$tests/monkey.py" "$(dirname "$game")/monkey" --seed $seed --minutes 10; done

@@ -1,5 +1,6 @@
 #include "core/errors.h"
 
+#include "core/localized_exception.h"
 #include "core/type_name.h"
 
 namespace TorqEngine {
@@ -31,7 +32,9 @@ std::string Exception::message() const {
 
 std::string Exception::trace() const {
     if (!object_) return message();
-    return typeName(typeid(*object_)) + ": " + message();
+    // Whoever reads the log may not know the player's language.
+    const auto* told = as<Kelmar::LocalizedException>();
+    return typeName(typeid(*object_)) + ": " + (told ? told->localizationKey.key : message());
 }
 
 void Exception::rethrow() const {

@@ -17,6 +17,7 @@
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/config_data_loader.h"
+#include "rules/goals/daily_reward_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/reward.h"
@@ -59,7 +60,9 @@ void check(const LocalizationKey& text) {
 
 void readCost(const std::string& text) { CostHandler::decodeCost(text); }
 void readReward(const std::string& text) {
-    RewardDispatcher::decodeReward(text)->localizedTitle();  // fails for what doesn't exist
+    const auto reward = RewardDispatcher::decodeReward(text);
+    reward->localizedTitle();  // fails for what doesn't exist
+    reward->localizedDescription();
 }
 // Costs and rewards are written as commands: "DragonSoul(5)", "Boost(2,30m,3)". A wrong one would fail in a
 // player's hand.
@@ -125,6 +128,10 @@ void check(const ProductInfo& product) {
         checkSprite(SpriteResolver::getBannerSpriteName(product.productId));
 }
 void check(const PackageInfo& offer) { checkTemplate(offer.templateName); }
+void check(const DailyRewardInfo& calendar) {
+    LocalizationResolver::localizedDailyReward(calendar.type);
+    checkSprite(SpriteResolver::getBannerSpriteName(calendar.type));
+}
 
 template <class... Row>
 void checkAnyOf(const Type& type, const void* value) {
@@ -132,8 +139,8 @@ void checkAnyOf(const Type& type, const void* value) {
 }
 void checkReference(const Type& type, const void* value) {
     checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
-               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo, ProductInfo, PackageInfo>(type,
-                                                                                                            value);
+               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo, ProductInfo, PackageInfo,
+               DailyRewardInfo>(type, value);
 }
 
 void checkTables() {

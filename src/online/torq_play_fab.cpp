@@ -37,6 +37,13 @@ TorqPlayFabException::TorqPlayFabException(int errorCode)
     : LocalizedException("Exception_PlayFab_" + enumerationOf<PlayFabErrorCode>().nameOf(errorCode)),
       errorCode(errorCode) {}
 
+// There are words only for codes with a name.
+std::string TorqPlayFabException::message() const {
+    const auto& codes = enumerationOf<PlayFabErrorCode>();
+    if (codes.valueOf(codes.nameOf(errorCode))) return LocalizedException::message();
+    return TorqPlayFabException(PlayFabErrorCode::Refused).message();
+}
+
 TorqPlayFab::Answer<PlayFabLogin> TorqPlayFab::login(const Client& client, const PlayFabIdentity& who,
                                                      bool createAccount, const Keys& dataKeys) {
     return answerOf(Service<IBackend>::get().login(who, createAccount, dataKeys))

@@ -11,6 +11,7 @@ public:
     explicit TorqPlayFabException(int errorCode);
     explicit TorqPlayFabException(PlayFabErrorCode code) : TorqPlayFabException(static_cast<int>(code)) {}
     bool is(PlayFabErrorCode code) const { return errorCode == static_cast<int>(code); }
+    std::string message() const override;
 
     int errorCode;
 };

@@ -2,6 +2,7 @@
 
 #include "game/campaigns/bounty_combat_controller.h"
 #include "game/campaigns/bounty_combat_states.h"
+#include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "tests/game/tower_fixture.h"
 
@@ -59,6 +60,20 @@ TEST_F(BountyFight, WhoeverLeavesAfterTheLastBlowIsPaid) {
     begin();
     go(State::UI_WorldMap);
     EXPECT_EQ(ends, std::vector{true});  // this one was only given up
+}
+
+TEST_F(BountyFight, WhoeverIsElsewhereAfterHisRewardsStaysThere) {
+    begin();
+    enemy()->instantKill();
+    play(4);
+    const auto& screen = BountyMissionCombatUIPanel::instance();
+    screen->read<OnElementCallback>("ani_victory.closeButton." + std::string(BinderProperty::leftClickCBProperty))({},
+                                                                                                                   {});
+    const auto& rewards = ConfirmReceiveInventoryPopupUIPanel::instance();
+    EXPECT_TRUE(rewards->enabled());
+    go(State::UI_Expedition);  // the player was away for so long that the game goes somewhere else
+    rewards->cleanUpAndHide();
+    EXPECT_EQ(current(), State::UI_Expedition);
 }
 
 TEST_F(BountyFight, NobodyIsHurtWhileThePlayerIsAsked) {

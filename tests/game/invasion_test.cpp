@@ -1,9 +1,11 @@
-// The screen of the invasion, which isn't open to players yet, without its template.
+// The screen of the invasion, which isn't open to players yet: its model alone, and the whole game with it.
 
 #include "game/campaigns/invasion_ui_panel.h"
 
+#include "engine/script.h"
 #include "game/items/select_dragon_popup_ui_panel.h"
 #include "game/menu/world_map_ui_panel.h"
+#include "game/program.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/input_text_popup_ui_panel.h"
 #include "game/shell/loading_popup_ui_panel.h"
@@ -37,6 +39,17 @@ protected:
     static Ref<PropertySource> row(const std::string& list, int index) {
         return shown<Ref<RowList>>(list + ".list")->at(index);
     }
+};
+
+// The whole game, with the invasion in it.
+class OpenGame : public testing::Test {
+protected:
+    OpenGame() { InvasionController::isOpen = true; }
+    ~OpenGame() override {
+        engine::Engine::reset();
+        InvasionController::isOpen = false;
+    }
+    static int run(const std::vector<std::string>& arguments) { return runProgram("hoardkeep", arguments, "main"); }
 };
 
 }  // namespace
@@ -113,3 +126,49 @@ TEST_F(InvasionScreen, WhoeverHasNoNameIsAskedForOne) {
     EXPECT_EQ(text("leaderboard.rankItem.name"), "Ember the Brave");
     EXPECT_EQ(text("leaderboard.rankItem.icon.rank"), "???");
 }
+
+TEST_F(OpenGame, APlayerFreesARegion) {
+    const std::string folder = testing::TempDir() + "invasion", script = folder + "/script.txt";
+    WallClock::set(DateTime::of(2024, 5, 1, 12));
+    InvasionBackend(folder).announceEvent(1, 11);
+    engine::Script::add("invade", [](std::string_view) {
+        InventoryController::instance()->addCharacterItem("humbly", CharacterType::Dragon);
+        WorldMapUIPanel::onClickInvasionBtn();
+        return [] { return true; };
+    });
+    engine::Files::writeQuickly(script, R"script(
+state Battle
+invade
+state UI_Invasion
+wait 0.3
+click input_text_popup_panel/frame/InputField
+type Ember
+click input_text_popup_panel/frame/confirm
+click tutorial/tabs/reward
+click tutorial/cancel
+click overviewMapButton
+click region[9]
+wait 0.3
+expect eggs/active/text <sprite name=egg> 0 / 10
+click deployButton
+wait 0.3
+click autoSelectBtn
+click confirmBtn
+wait 2
+expect eggs/active/text <sprite name=egg> 10 / 10
+click region/cancel
+click confirmation_receive_inventory_popup_panel/buttons/confirmButton
+expect body/freed <sprite name=check> 1
+expect tokens/text <sprite name=currency_InvasionToken> 5
+click shopButton
+wait 0.3
+click shop/cancel
+click leaderboardButton
+expect rankItem/player Ember
+)script");
+    EXPECT_EQ(run({"--headless", "--clock", "2024-05-01T12:00", "--backend", folder, "--set", "tutorial=off", "--set",
+                   "service.mode=Development", "--set", "cheats=none", "--script", script}),
+              0);
+}
+
+TEST_F(OpenGame, EveryPartOfTheScreenHasItsModel) { EXPECT_EQ(run({"--check"}), 0); }

@@ -38,6 +38,7 @@ std::optional<double> fight(Difficulty difficulty, const Team& team) {
 bool playBountyFights(int rounds) {
     constexpr const char* dragon = "blossine";  // neither a common nor a rare one
     constexpr std::size_t most = 6;
+    constexpr int enough[] = {1, 3, 3, 6};  // dragons, by difficulty; with one fewer it depends on the enemy
     Team all;
     while (all.size() < most) {
         const auto added = InventoryController::instance()->addCharacterItem(dragon, CharacterType::Dragon);
@@ -55,7 +56,9 @@ bool playBountyFights(int rounds) {
             for (int i = 0; i < rounds; ++i)
                 if (const auto end = fight(difficulty, Team(all.begin(), all.begin() + size))) ++won, left += *end;
             fmt::print("{:>4} ({:4.1f})", won, won ? left / won : 0);
-            good &= (size > 1 || won < rounds) && (size < allowed || won == rounds);
+            const int missing = enough[static_cast<int>(difficulty)] - size;
+            good &= missing > 0 || won == rounds;
+            good &= missing < 2 || won == 0;
         }
         fmt::print("\n");
     }

@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "online/server_controller.h"
 #include "rules/flow/config_data_loader.h"
+#include "rules/goals/main_mission_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/treehouse_controller.h"
@@ -15,6 +16,7 @@
 #include "rules/save/profile_data.h"
 #include "rules/save/save_load_handler.h"
 #include "rules/tower/adjusted_level_info.h"
+#include "rules/tower/prestige_controller.h"
 
 using namespace Kelmar;
 
@@ -132,16 +134,20 @@ TEST_F(Week, GoesByWithoutLosingACoin) {
     EXPECT_EQ(inventory()->dragonMap->count(), 2);
     EXPECT_EQ(inventory()->dragonAwakenGroup->at(Awaken::Awaken1)->at(0)->id, awakened);
 
-    // Wednesday: the player adopts the save of another device, and nothing of this one works on in it.
+    // Wednesday: after a first prestige the player adopts the save of another device, whose last mission asks for one.
+    // Nothing of this game works on in it.
     pass(48);
+    PrestigeController::instance()->prestigeLvUp(Awaken::Awaken0);
     ProfileData other;
     other.Version = "1.0.0";
+    other.MainMission = MainMissionRecord(MainMissionInfoManager::instance()->allValues().back()->missionId);
     const auto adopting = SaveLoadHandler::requestSaveGame(other, false);
     ASSERT_TRUE(engine::Engine::runUntil([&] { return adopting->isCompleted(); }));
     read();
     EXPECT_EQ(balance(), 0);
     EXPECT_EQ(inventory()->dragonMap->count(), 0);
     EXPECT_EQ(TreehouseController::instance()->getTreehouseRoomBuff(room), 1);
+    EXPECT_EQ(MainMissionController::instance()->currentMission->getValue()->progressValue, 0);
     ASSERT_TRUE(purse()->unlockFloorWithSoftCurrency("1", 1).value());
     close();
     open();

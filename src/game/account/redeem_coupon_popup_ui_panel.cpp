@@ -17,6 +17,11 @@ RedeemCouponPopupUIPanel::RedeemCouponPopupUIPanel() {
     claimBtn_.setLeftClick([this] { claimCouponClicked(); });
 }
 
+void RedeemCouponPopupUIPanel::showPanel() {
+    PopupPanelElement::showPanel();
+    couponInputField_.selectElement();
+}
+
 void RedeemCouponPopupUIPanel::claimCouponClicked() {
     const std::string code = couponInputField_.currentValue();
     if (textLength(withoutBlanksAround(code)) < minLength) {

@@ -13,6 +13,7 @@ public:
     static constexpr std::size_t minLength = 6;
 
     RedeemCouponPopupUIPanel();
+    void showPanel() override;
     void cleanUp() override { couponInputField_.setValue(""); }
 
 private:

@@ -48,7 +48,8 @@ Ref<Future<bool>> TypedSignIn::isAuthorized(UserPlatform platform, const std::st
 
 Ref<Future<std::string>> TypedSignIn::askName(UserPlatform platform) const {
     if (player_ || engine::Engine::options().headless) return Future<>::success(player_.value_or(""));
-    return Service<IPopups>::get().inquireText(MAX_NAME, toText(platform),
+    return Service<IPopups>::get().inquireText(MAX_NAME,
+                                               LocalizationKey("OptionUI_Platform_" + toText(platform)).localized(),
                                                LocalizationKey("SignInStandInUI_Text").localized(), true);
 }
 

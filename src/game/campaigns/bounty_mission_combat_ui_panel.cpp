@@ -9,7 +9,11 @@
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
-void leave() { DevStateMachine::instance()->goToState(HoardkeepState::UI_WorldMap); }
+// The last reward may be looked at when the game is elsewhere already.
+void leave() {
+    const auto& flow = DevStateMachine::instance();
+    if (flow->currentState() == HoardkeepState::BountyCombat) flow->goToState(HoardkeepState::UI_WorldMap);
+}
 
 }  // namespace
 

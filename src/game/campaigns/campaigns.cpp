@@ -3,6 +3,7 @@
 #include "game/campaigns/bounty_combat_states.h"
 #include "game/campaigns/bounty_mission_ui_panel.h"
 #include "game/campaigns/expedition_ui_panel.h"
+#include "game/campaigns/invasion_ui_panel.h"
 #include "game/features.h"
 
 // What leads out of the tower.
@@ -15,6 +16,9 @@ void addCampaigns(Features& game) {
     game.components<BountyCombatController, BountyCameraController, BountyEggController, ComponentSpineAnim>();
     game.panel<ExpeditionUIPanel>("UIDragon/Expedition/expedition_panel");
     game.states<ExpeditionState>();
+    if (!InvasionController::isOpen) return;
+    game.panel<InvasionUIPanel>("UIDragon/Invasion/invasion_panel");
+    game.states<InvasionState>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

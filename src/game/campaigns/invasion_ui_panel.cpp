@@ -1,6 +1,7 @@
 #include "game/campaigns/invasion_ui_panel.h"
 
 #include "core/format_text.h"
+#include "core/log_util.h"
 #include "game/items/select_dragon_popup_ui_panel.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/input_text_popup_ui_panel.h"
@@ -212,10 +213,9 @@ InvasionUIPanel::InvasionUIPanel() {
     shopButton_.setLeftClick([this] { goToState(shop); });
     leaderboardButton_.setLeftClick([this] { goToState(leaderboard); });
     overview_.mapButton.setLeftClick([this] { goToState(expanded); });
-    const auto items =
-        Observable::map(regionSeq_, [](const Ref<const RegionRecord>& region) { return make<RegionItemUI>(*region); });
-    overview_.list.setSequence(items);
-    expanded_.list.setSequence(items);
+    for (auto* list : {&overview_.list, &expanded_.list})
+        list->setSequence(Observable::map(
+            regionSeq_, [](const Ref<const RegionRecord>& region) { return make<RegionItemUI>(*region); }));
 
     regs_ += BulkChangeExtension::register_(
         *invasion().regionRecordMap, [this](int index, const Ref<const RegionRecord>&) { updateRegion(index); },
@@ -303,13 +303,16 @@ void InvasionUIPanel::playRewardAnimations(UISequence<RegionItemUI>& list) {
 
 void InvasionUIPanel::setUpTimer() {
     constexpr double shortest = 60;  // when the next event is late, the backend isn't asked again and again
+    const double seconds = std::max(invasion().getCountDownDate().totalSeconds(), shortest);
+    LogUtil::logWarning(formatText("Setup Timer calling: ts: {0}", seconds));
     timerState_.setCurrentState(invasion().activeInvasion() ? ActiveInactiveState::active
                                                             : ActiveInactiveState::inactive);
     timer_.setTimeUpCallback([this] { onTimerUp(); });
-    timer_.start(std::max(invasion().getCountDownDate().totalSeconds(), shortest));
+    timer_.start(seconds);
 }
 
 void InvasionUIPanel::onTimerUp() {
+    LogUtil::logWarning("OnTimerUp calling:");
     invasion().refreshInvasionData()->onComplete([this](const Validation<bool>& newer) {
         if (newer.hasException() || !newer.value()) setUpTimer();
     });
@@ -345,7 +348,10 @@ void InvasionUIPanel::saveUsername(const std::string& name) {
     StatisticController::instance()->setStatistic(StatisticController::USERNAME, name);
     AutoSaveController::instance()->save(false)->onComplete([this](const Validation<bool>& saved) {
         LoadingPopupUIPanel::instance()->cleanUpAndHide();
-        if (saved.hasException()) ConfirmationPopupUIPanel::instance()->inquireException(saved.exception());
+        if (saved.hasException())
+            ConfirmationPopupUIPanel::instance()->inquireException(saved.exception());
+        else
+            LogUtil::logWarning("saving worked");
         goToState(InvasionUIState::tutorial);
     });
 }

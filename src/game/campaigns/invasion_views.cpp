@@ -1,5 +1,6 @@
 #include "game/campaigns/invasion_views.h"
 
+#include "core/log_util.h"
 #include "game/campaigns/invasion_ui_panel.h"
 #include "rules/tower/statistic_controller.h"
 
@@ -62,7 +63,10 @@ void LeaderboardItemUI::setDisplay(int rank, int score) {
 
 InvasionLeaderboardUI::InvasionLeaderboardUI() {
     const auto& invasion = InvasionController::instance();
-    cancelBtn_.setLeftClick(leave);
+    cancelBtn_.setLeftClick([] {
+        LogUtil::logWarning("cancel calling");
+        leave();
+    });
     playerList_.setSequence(Observable::mapWithIndex(
         invasion->leaderboardSeq,
         [](int position, const Pair<std::string, int>& entry) { return make<LeaderboardItemUI>(entry, position); }));

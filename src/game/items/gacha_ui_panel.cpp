@@ -49,7 +49,7 @@ void GachaState::physicalBackButton() {
 
 GachaButtonElement::GachaButtonElement(const Ref<GachaInfo>& gachaInfo) : gachaInfo_(gachaInfo) {
     const CurrencyType currency = gachaInfo->currencyType();
-    gachaBtn_.write("cost", CurrencyHelper::setRichSpritePrefix(currency, " " + toText(gachaInfo->costAmount())));
+    gachaBtn_.write("cost", CurrencyHelper::setRichSpritePrefix(currency, toText(gachaInfo->costAmount())));
     gachaBtn_.setLeftClick([this] { startGacha(false); });
     freeGachaBtn_.setLeftClick([this] { startFreeGacha(); });
     availableReg_ = Observable::monitor(balances(), currency, [this] { setGachaBtnState(); });

@@ -150,12 +150,16 @@ TreehouseUIPanel::TreehouseUIPanel() {
 }
 
 void TreehouseUIPanel::showPanel() {
+    builtReg_ = treehouse().treehouseMap->onUpdated().register_([](const auto&, const auto& room, const auto& before) {
+        if (room->level > before->level) TorqStage::UI::WidgetUtils::playSound("event:/Game/Built");
+    });
     rollModels();
     UIPanelElement::showPanel();
     bgTween_.startTween("bg_move");
 }
 
 void TreehouseUIPanel::hidePanel() {
+    builtReg_.reset();
     galleryRoomModels_->clear();
     modelSeq_->clear();
     ownedDragons_.clear();

@@ -79,6 +79,7 @@ private:
     Ref<Group<TreehouseType, Ref<UISpineModelElement>>> modelOriGroup_;  // who lives in each room
     Ref<Group<TreehouseType, Ref<UISpineModelElement>>> modelGroup_;     // the same with the empty beds, mixed
     Random random_{"treehouse"};
+    Ref<Registration> builtReg_;
 };
 
 class TreehouseState final : public UIPanelGameState<TreehouseState> {

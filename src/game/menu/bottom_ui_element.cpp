@@ -9,7 +9,12 @@ BottomUIElement::BottomUIElement() {
         if (Service<IShellService>::get().tutorialActive()) return;
         RequestAdPopupUIPanel::instance()
             ->inquire(DailyLimitType::AdBoost_watchAd)
-            ->onFailure([](const Exception& error) { Service<IPopups>::get().inquireException(error); });
+            ->onComplete([](const Validation<bool>& boosted) {
+                if (boosted.hasException())
+                    Service<IPopups>::get().inquireException(boosted.exception());
+                else if (boosted.value())
+                    TorqStage::UI::WidgetUtils::playSound("event:/Game/Power");
+            });
     });
 }
 

@@ -28,7 +28,7 @@ void IdleCashGainUIPanel::showPanel() {
     const auto world = profile().worldRecordMap->at(profile().mapID());
     if (world->savedIdleCash <= 0) return IdleCashGainState::instance()->goToState(HoardkeepState::Battle);
     const auto sum = [&](const BigInt& amount) {
-        return CurrencyHelper::setRichSpritePrefix(world->currencyType(), " " + BigIntHelper::toDisplayString(amount));
+        return CurrencyHelper::setRichSpritePrefix(world->currencyType(), BigIntHelper::toDisplayString(amount));
     };
     // The clock may have been set back since.
     const TimeSpan away = std::max(SynchronizedTime::timeSince(world->lastCollected), TimeSpan{});

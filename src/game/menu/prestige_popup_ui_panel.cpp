@@ -40,7 +40,7 @@ void PrestigePopupUIPanel::setPanelText(Awaken awaken) {
     nextMultiplier_ = factor(nextInfo_);
     description_ = LocalizationKey("PrestigeUI_Text_" + toText(awaken)).localized();
     cost_ =
-        CurrencyHelper::setRichSpritePrefix(currInfo_.currency, " " + BigIntHelper::toDisplayString(nextInfo_.cost));
+        CurrencyHelper::setRichSpritePrefix(currInfo_.currency, BigIntHelper::toDisplayString(nextInfo_.cost));
 }
 
 void PrestigePopupUIPanel::onPrestigeClicked(Awaken awaken) {

@@ -75,10 +75,12 @@ Ref<Future<bool>> WorldCollectPanel::onClickCollectButton() {
 Ref<Future<bool>> WorldCollectPanel::onClickBoostButton() {
     const auto film = Boosts::instance()->watchAdAndGiveAdBoost(2, 7200);
     film->onComplete([this](const Validation<bool>& boosted) {
-        if (boosted.hasException())
+        if (boosted.hasException()) {
             ConfirmationPopupUIPanel::instance()->inquireException(boosted.exception());
-        else if (boosted.value())
+        } else if (boosted.value()) {
+            TorqStage::UI::WidgetUtils::playSound("event:/Game/Power");
             showPanel();
+        }
     });
     return film;
 }

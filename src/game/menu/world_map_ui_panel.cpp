@@ -40,7 +40,7 @@ WorldButtonElement::WorldButtonElement(Ref<const WorldInfo> info) : info_(std::m
 
 void WorldButtonElement::updateRecord(const WorldRecord& record) {
     const auto price = [this](const BigInt& amount) {
-        return CurrencyHelper::setRichSpritePrefix(info_->currency, " " + BigIntHelper::toDisplayString(amount));
+        return CurrencyHelper::setRichSpritePrefix(info_->currency, BigIntHelper::toDisplayString(amount));
     };
     unlockAmount_ = price(info_->unlockWorldCostOnMap);
     idleCash_ = price(record.savedIdleCash);

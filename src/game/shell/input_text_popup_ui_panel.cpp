@@ -18,6 +18,7 @@ Ref<Future<std::string>> InputTextPopupUIPanel::inquire(int maxLength, const std
         description_ = description;
         cancelButton.setEnabled(canCancel);
         showPanel();
+        nameInputField.selectElement();
     });
 }
 

@@ -7,10 +7,9 @@ namespace Kelmar::inline Hoardkeep {
 
 SubscriptionOverviewItem::SubscriptionOverviewItem(const SubscriptionRecord& subscription)
     : banner_(*this, "banner", subscription.info()->productInfo()) {
-    constexpr int dateLength = 10;  // without the time of day
     banner_.setInteractable(false);
     write("description", LocalizationResolver::localizedSubscription(subscription.type));
-    write("date", TimeZone::local(subscription.expiryTime()).toString().substr(0, dateLength));
+    write("date", LocalizationResolver::localizeDate(subscription.expiryTime()));
 }
 
 SubscriptionOverviewPopupUIPanel::SubscriptionOverviewPopupUIPanel() {

@@ -34,13 +34,11 @@ void CameraController::onCreated() { *instance_ = this; }
 void CameraController::setUpCamera() {
     dragSpeed_ = 0;
     direction_ = Direction::None;
-    if (Service<IShellService>::get().tutorialActive()) {
-        showArrows(false, false);
-        return setY(0);
-    }
-    // The camera gets its size as it starts.
-    NextFrame::execute([self = engine::Link(this)] {
-        if (self) self->setCameraToDestination(Direction::Upward);
+    const bool guided = Service<IShellService>::get().tutorialActive();
+    if (guided) showArrows(false, false);
+    // The camera gets its size as it starts. The guide shows the tower from a little lower, unless the window is tall.
+    NextFrame::execute([self = engine::Link(this), guided] {
+        if (self) self->setY(guided ? std::min(0.0f, self->topDestination()) : self->topDestination());
     });
 }
 

@@ -176,10 +176,16 @@ public:
     BOOST_DESCRIBE_CLASS(T5AClickPortrait, (InventoryTutorialState), (), (), ())
 };
 
+// The dragon says hello before the guide talks again.
 class T5BBackToTowerSelection final : public InventoryTutorialState {
 public:
     T5BBackToTowerSelection()
-        : InventoryTutorialState(T5B_BackToTowerSelection, Hint::T5B_BackToTowerSelection, Event::onPortraitSelected) {}
+        : InventoryTutorialState(T5B_BackToTowerSelection, Hint::None, Event::onPortraitSelected) {}
+
+private:
+    void begin() override {
+        later(2, [this] { showHint(Hint::T5B_BackToTowerSelection); });
+    }
     BOOST_DESCRIBE_CLASS(T5BBackToTowerSelection, (InventoryTutorialState), (), (), ())
 };
 

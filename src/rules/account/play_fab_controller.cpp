@@ -66,10 +66,10 @@ Ref<Future<bool>> PlayFabController::initLogin() {
     }
     loginDevice()->onComplete([this](const Validation<bool>& first) {
         if (first.hasException()) {
-            Log::error(first.exception().message());
+            Log::exception(first.exception());
             if (!activeClient_->isLoggedIn())
                 SchedulerFactory::getScheduler()->addFrameTimeSchedule(RETRY_SECOND, [this] {
-                    loginDevice()->onFailure([](const Exception& error) { Log::error(error.message()); });
+                    loginDevice()->onFailure([](const Exception& error) { Log::exception(error); });
                 });
         }
         firstLogin_.completeWith(first);

@@ -1,6 +1,10 @@
 #include "rules/campaigns/invasion_controller.h"
 
+#include <numeric>
+
 #include "core/log_util.h"
+#include "core/random.h"
+#include "observable/map/reconcile.h"
 #include "online/synchronized_time.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/items/reward.h"
@@ -106,19 +110,24 @@ const InvasionMultiplierInfo& InvasionController::waveInfo() const {
 
 void InvasionController::generateNewInvasion() {
     LogUtil::log("Generate New Regions Set From Invasion Record: Score " + toText(event()->score));
+    const InvasionMultiplierInfo& wave = waveInfo();
+    LogUtil::log(toText(wave));
     std::vector<Region> regions;
     for (const int regionIndex : event()->list) {
         const int place = static_cast<int>(regions.size());
         if (place == HEAVY_INVASION_COUNT + SMALL_INVASION_COUNT) break;
         const auto state = place < HEAVY_INVASION_COUNT ? RegionState::HeavyInvasion : RegionState::SmallInvasion;
-        regions.push_back(std::make_shared<RegionRecord>(regionIndex, state, waveInfo()));
+        regions.push_back(std::make_shared<RegionRecord>(regionIndex, state, wave));
+        LogUtil::log(toText(InvasionRegionInfoManager::instance()->get(regionIndex)));
+        LogUtil::log(toText(regions.back()));
     }
-    regionRecordSet_->addRange(regions);
+    callBackAll();
+    Observable::replaceAll(regionRecordSet_, regions);
 }
 
 void InvasionController::resetInvasion() {
     LogUtil::log("Clear Invasion Regions");
-    for (const auto& [regionIndex, region] : *regionRecordSet_) callBack(*region);
+    callBackAll();
     regionRecordSet_->clear();
 }
 
@@ -156,6 +165,10 @@ void InvasionController::regionSelectTower(int regionIndex, const std::vector<Re
 
 void InvasionController::callBack(const RegionRecord& region) {
     for (const Guid& dragon : region.dragonList) InventoryController::instance()->setPlace(dragon, Place::None);
+}
+
+void InvasionController::callBackAll() const {
+    for (const auto& [regionIndex, region] : *regionRecordSet_) callBack(*region);
 }
 
 Ref<Future<bool>> InvasionController::dealEggDamage(int regionIndex) {
@@ -229,7 +242,9 @@ Ref<Future<bool>> InvasionController::checkAndSubmitScore() {
     return InvasionService::submitScore(toWave(event()->score))->map([this](int returned) {
         refreshLeaderboard(true);
         updateInvasionRecord([returned](InvasionRecord& record) {
+            LogUtil::logWarning("now we are submitting score");
             LogUtil::logWarning(fmt::format("local record score: {}, returned score: {}", record.score, returned));
+            if (record.score > returned) LogUtil::logWarning("rec.score > score");
             record.score = std::min(record.score, returned);
             record.submitted = true;
         });
@@ -250,6 +265,34 @@ void InvasionController::refreshLeaderboard(bool forceRefresh) {
     InvasionService::getPlayerRanking()->onSuccess([this](const PlayFabLeaderboardEntry& own) {
         userRank_->setContent({own.Position + 1, own.StatValue});
     });
+}
+
+// Events of the game's makers
+
+void InvasionController::DEBUG_ManualGenNewInvasion(int waveIndex, DateTime timeToStart, float durationInMins) {
+    updateInvasionRecord([&](InvasionRecord& record) {
+        record.score = waveIndex + 1;
+        record.index = waveIndex;
+        record.currentInvasionStartDate = timeToStart;
+        record.currentInvasionEndDate = timeToStart + TimeSpan::fromMinutes(durationInMins);
+        record.submitted = false;
+        record.list = DEBUG_RandomlyPickRegions();
+    });
+    generateNewInvasion();
+}
+
+void InvasionController::DEBUG_NextInvasion(DateTime timeToStart, float durationInMins) {
+    LogUtil::logWarning("DEBUG_NextInvasion calling");
+    DEBUG_ManualGenNewInvasion(event()->score - 1, timeToStart, durationInMins);
+}
+
+std::vector<int> InvasionController::DEBUG_RandomlyPickRegions() {
+    constexpr int regionsOfTheMap = 25;
+    std::vector<int> regions(regionsOfTheMap);
+    std::iota(regions.begin(), regions.end(), 0);
+    Random("invaded regions").shuffle(regions);
+    regions.resize(HEAVY_INVASION_COUNT + SMALL_INVASION_COUNT);
+    return regions;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -50,6 +50,12 @@ public:
     // The backend is asked at most every 20 minutes, unless forced.
     void refreshLeaderboard(bool forceRefresh);
 
+    // For whoever makes the game: an event that the backend knows nothing of, on the wave with that index or on the
+    // player's own, in regions drawn from the whole map.
+    void DEBUG_ManualGenNewInvasion(int waveIndex, DateTime timeToStart, float durationInMins);
+    void DEBUG_NextInvasion(DateTime timeToStart, float durationInMins);
+    static std::vector<int> DEBUG_RandomlyPickRegions();
+
 private:
     using Region = Ref<const RegionRecord>;
     using Event = Ref<const InvasionRecord>;
@@ -68,7 +74,8 @@ private:
     Ref<Future<bool>> checkAndSubmitScore();
 
     static void callBack(const RegionRecord& region);  // its dragons
-    void updateTowers(int regionIndex);                // how strong they are, and when they will have won
+    void callBackAll() const;
+    void updateTowers(int regionIndex);  // how strong they are, and when they will have won
     void giveClearRegionReward(const RegionRecord& region) const;
 
     const Ref<MutableSeq<Pair<std::string, int>>> leaderboardSeq_ = make<MutableSeq<Pair<std::string, int>>>();

@@ -15,6 +15,7 @@ struct InvasionMultiplierInfo {
     const std::string& reward(RegionState state) const {
         return state == RegionState::SmallInvasion ? normalReward : heavyReward;
     }
+    std::string toString() const;
 
     int wave = 0;  // from 0
     float eggCountMultiplier = 0;
@@ -31,6 +32,8 @@ BOOST_DESCRIBE_STRUCT(InvasionMultiplierInfo, (),
 
 // A region of the map.
 struct InvasionRegionInfo {
+    std::string toString() const;
+
     int regionIndex = 0;
     LocalizationKey regionName;
     BigInt eggCount, eggBaseHealth;
@@ -66,6 +69,7 @@ struct RegionRecord {
 
     BigIntFloat eggHatchPerHour() const;  // by the dragons who are there
     TimeSpan timeUntilWin() const;
+    std::string toString() const;
 
     int regionIndex;
     RegionState state = RegionState::NoInvasion;

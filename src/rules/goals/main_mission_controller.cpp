@@ -117,9 +117,9 @@ Ref<Registration> MainMissionController::registerMainMission(const MainMissionIn
         case Type::LevelUpTalent:
             return Observable::onAnyChange(*GalleryController::instance()->talentRecordMap, look);
         case Type::UseItem:
-            if (parameterAs<InventoryItemType>(mission) == InventoryItemType::Boost)
-                return onBoostUsed([add] { add(1); });
-            return onUsed(inventory().instantCashItemMap, add);
+            if (which == toText(InventoryItemType::Boost)) return onBoostUsed([add] { add(1); });
+            if (which == toText(InventoryItemType::InstantCash)) return onUsed(inventory().instantCashItemMap, add);
+            throw ArgumentError("Nobody uses " + which);
         case Type::ActivateSkill:
             return inventory().characterMap->onUpdated().register_(
                 [add](const Guid&, const Ref<const CharacterItem>& now, const Ref<const CharacterItem>& before) {

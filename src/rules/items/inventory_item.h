@@ -28,8 +28,8 @@ enum class SkillState { ready, activated, cooldown };
 BOOST_DESCRIBE_ENUM(SkillState, ready, activated, cooldown)
 
 // Where a character is at work: in one place at a time.
-enum class Place { None, Tower, Region, Expedition, Fight };
-BOOST_DESCRIBE_ENUM(Place, None, Tower, Region, Expedition, Fight)
+enum class Place { None, Tower, Region };
+BOOST_DESCRIBE_ENUM(Place, None, Tower, Region)
 
 // General souls serve every dragon of one rarity, specific ones a single dragon.
 enum class SoulType { General, Specific };

@@ -2,6 +2,8 @@
 
 #include "core/extensions/enum_extension.h"
 #include "core/extensions/string_extension_methods.h"
+#include "core/format_text.h"
+#include "core/localized_exception.h"
 #include "core/parse.h"
 #include "futures/concurrent_extension.h"
 #include "online/server_controller.h"
@@ -26,7 +28,7 @@ std::string command(RewardType type, const Field&... fields) {
 
 template <class Amount>
 std::string withAmount(const std::string& title, const Amount& amount) {
-    return title + ", x" + toText(amount);
+    return formatText(LocalizationKey("Item_Amount").localized(), title, amount);
 }
 
 std::string amountText(const CurrencyReward& reward) {

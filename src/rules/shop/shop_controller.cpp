@@ -54,7 +54,7 @@ Validation<bool> ShopController::processPurchase(const Ref<const ProductInfo>& p
     if (paid.hasException()) return paid;
 
     const auto complete = ConcurrentExtension::batch(given);
-    if (!complete.hasException()) onPurchased_.fire(product);
+    if (!complete.hasException()) engine::guarded(this, [&] { onPurchased_.fire(product); });
     const bool present = product->cost.empty();
     if (present || showsReceipts(DevStateMachine::instance()->currentState())) Service<IReceipts>::get().showQueue();
     if (present)

@@ -25,6 +25,7 @@ TEST_F(Invasion, DragonsBreakItsEggsWhetherOneLooksOrNot) {
     EXPECT_EQ(invasion->regionRecordMap->count(), 11);
     EXPECT_EQ(region(5).eggCount, 20);
     EXPECT_EQ(region(8).eggCount, 10);
+    EXPECT_EQ(region(8).toString(), "regionIndex: 8, State: SmallInvasion, monsterCount: 10, monsterHp: 100");
     send(8);  // an hour early: he waits
     const auto event = invasion->invasionRecordSeq->content();
     const auto left = [&](int index, double secondsOfEvent) {
@@ -100,6 +101,24 @@ TEST_F(Invasion, AScoreThatDidNotArriveIsSentAgain) {
     engine::Web::setReachable(true);
     EXPECT_EQ(finished(invasion->allRegionDealMonsterDamage()), std::vector{true});
     EXPECT_EQ(tokens(), 60);
+}
+
+TEST_F(Invasion, ItsMakersNeedNoEventOfTheBackend) {
+    announceEvent(1, 11);
+    refresh();
+    send(8);
+    EXPECT_EQ(inventory->availableDragonMap->count(), 0);
+    invasion->DEBUG_ManualGenNewInvasion(2, WallClock::now() - TimeSpan::fromMinutes(1), 30);
+    EXPECT_EQ(inventory->availableDragonMap->count(), 1);
+    EXPECT_EQ(wave(), 3);
+    EXPECT_TRUE(invasion->activeInvasion());
+    EXPECT_EQ(invasion->regionRecordMap->count(), 11);
+    WallClock::advance(TimeSpan::fromMinutes(31));
+    EXPECT_TRUE(invasion->invasionEnded());
+    invasion->DEBUG_NextInvasion(WallClock::now() + TimeSpan::fromMinutes(5), 30);
+    EXPECT_TRUE(invasion->isPreparation());
+    EXPECT_EQ(wave(), 3);
+    EXPECT_EQ(invasion->regionRecordMap->count(), 11);
 }
 
 TEST_F(Invasion, TheCountdownLeadsToTheNextEvent) {

@@ -9,33 +9,20 @@
 
 namespace Kelmar {
 
-// The invasion as if it were open to players, with a backend of its own. Each region has ten eggs of 100 hit points, a
-// heavy one twice as many. It pays 5 tokens, a heavy one 20.
-class OpenInvasion : public OwnedThings {
-protected:
-    OpenInvasion() {
-        InvasionController::isOpen = true;
-        engine::Settings::set("backend.folder", folder);
-        Service<IBackend>::install(std::make_shared<FolderBackend>());
-        finished(PlayFabController::instance()->initLogin());
+// A backend that tells of invasions. Each region has ten eggs of 100 hit points, a heavy one twice as many. It pays 5
+// tokens, a heavy one 20.
+class InvasionBackend {
+public:
+    explicit InvasionBackend(std::string folder) : folder_(std::move(folder)) {
         std::vector<InvasionMultiplierInfo> waves(4);
         for (auto& wave : waves)
-            wave = {static_cast<int>(&wave - waves.data()), 1,     1, "Currency(InvasionToken,5)", 2.05f, 1,
-                    "Currency(InvasionToken,20)",           "blue"};
+            wave = {static_cast<int>(&wave - waves.data()), 1,  1, "Currency(InvasionToken,5)", 2.05f, 1,
+                    "Currency(InvasionToken,20)",           "2"};
         std::vector<InvasionRegionInfo> regions(25);
         for (auto& region : regions)
-            region = {static_cast<int>(&region - regions.data()), LocalizationKey("Name_ember"), 10, 100, 3};
+            region = {static_cast<int>(&region - regions.data()), LocalizationKey("ExpeditionUI_Common"), 10, 100, 3};
         announce("InvasionMultiplierInfo", waves);
         announce("InvasionRegionInfo", regions);
-        invasion = InvasionController::instance();
-    }
-    ~OpenInvasion() override { InvasionController::isOpen = false; }
-
-    template <class T>
-    void announce(const std::string& key, const T& value) const {
-        BackendFolder backend(folder);
-        backend.titleData["Development_" + key] = JsonUtil::serialize(value);
-        backend.save();
     }
     // An event in so many regions, from number 5 on, that begins after some hours and lasts ten.
     void announceEvent(int index, int count, double hours = 0) const {
@@ -49,6 +36,31 @@ protected:
                  InvasionProtocol::GetInvasionResponse{regions, milliseconds(start),
                                                        milliseconds(start + TimeSpan::fromHours(10)), index});
     }
+
+private:
+    template <class T>
+    void announce(const std::string& key, const T& value) const {
+        BackendFolder backend(folder_);
+        backend.titleData["Development_" + key] = JsonUtil::serialize(value);
+        backend.save();
+    }
+
+    const std::string folder_;
+};
+
+// The invasion as if it were open to players.
+class OpenInvasion : public OwnedThings {
+protected:
+    OpenInvasion() {
+        InvasionController::isOpen = true;
+        engine::Settings::set("backend.folder", folder);
+        Service<IBackend>::install(std::make_shared<FolderBackend>());
+        finished(PlayFabController::instance()->initLogin());
+        invasion = InvasionController::instance();
+    }
+    ~OpenInvasion() override { InvasionController::isOpen = false; }
+
+    void announceEvent(int index, int count, double hours = 0) const { backend.announceEvent(index, count, hours); }
 
     template <class T>
     static T finished(const Ref<Future<T>>& future) {
@@ -64,6 +76,7 @@ protected:
     void send(int index) const { invasion->regionSelectTower(index, {inventory->dragonMap->at(dragon("ember"))}); }
 
     const std::string folder = engine::Paths::data() + "/cloud";
+    const InvasionBackend backend{folder};
     Ref<InvasionController> invasion;
 };
 

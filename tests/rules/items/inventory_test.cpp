@@ -80,7 +80,7 @@ TEST_F(Inventory, EverybodyWorksInOnePlace) {
 
     // Whoever is away can neither be given a floor nor be sold, and leaving a floor doesn't bring him home.
     EXPECT_TRUE(inventory->setPlace(a, Place::Region).value());
-    EXPECT_TRUE(inventory->setPlace(a, Place::Expedition).hasException());
+    EXPECT_TRUE(inventory->setPlace(a, Place::Tower).hasException());
     EXPECT_TRUE(purse->setDragon("1", 1, a).hasException());
     EXPECT_FALSE(purse->getFloorRecord("1", 1)->characterID);
     purse->setDragon("1", 1, {});

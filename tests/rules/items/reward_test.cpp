@@ -50,6 +50,7 @@ TEST_F(Rewards, AreReadAndWritten) {
 TEST_F(Rewards, HaveNames) {
     load<LocalizationInfoManager>(R"([{"key": "Item_Currency_HardCurrency", "English": "Gems"},
         {"key": "Item_Currency_Soft0", "English": "Coins"}, {"key": "Item_Boost", "English": "x{0} for {1}"},
+        {"key": "Item_Amount", "English": "{0}, x{1}"},
         {"key": "TimerFormat_Hh", "English": "{0} hours"}, {"key": "Item_DragonSoul_Specific", "English": "{0} Soul"},
         {"key": "Name_ember", "English": "Ember"}, {"key": "Item_DragonSoul_General_2", "English": "Fine Soul"}])");
     const std::tuple<const char*, const char*, const char*> cases[] = {

@@ -27,8 +27,8 @@ protected:
 
 TEST_F(Costs, AreReadFromTablesAndShownOnButtons) {
     const std::pair<const char*, const char*> cases[] = {
-        {"Currency(HardCurrency,5000)", "<sprite name=currency_HardCurrency>5000"},
-        {"currency( Soft1 , 1e15 )", "<sprite name=currency_Soft1>1.00aa"}};
+        {"Currency(HardCurrency,5000)", "<sprite name=currency_HardCurrency> 5000"},
+        {"currency( Soft1 , 1e15 )", "<sprite name=currency_Soft1> 1.00aa"}};
     for (const auto& [text, shown] : cases) EXPECT_EQ(CostHandler::decodeCost(text)->toString(), shown);
     EXPECT_EQ(CostHandler::decodeCost("DragonSoul(30)")->type(), CostType::DragonSoul);
     for (const char* text : {"", "Gold(5)", "Currency(soft0,10)", "Currency(Soft0,2.5)", "Currency(Soft0)",

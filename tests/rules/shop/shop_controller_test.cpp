@@ -148,44 +148,94 @@ TEST_F(Shop, LosesNoPaidDayToAWrongClock) {
     }
 }
 
-TEST_F(RunningEngine, APurchaseSurvivesTheEndOfTheProgramAtEveryStep) {
-    using engine::Files;
-    SchedulerFactory::use<SynchronizedScheduler>();
-    const auto tables = make<DiskStorage>(engine::Paths::streaming() + "/ConfigData");
-    const auto loading = ConfigDataLoader::instance()->load(tables);
-    ASSERT_TRUE(engine::Engine::runUntil([&] { return loading->isCompleted(); }));
-    SynchronizedTime::synchronize(DateTime::of(2024, 5, 1, 12));
-    SaveLoadHandler::loadFromLocalData();
-    const auto& purse = *UserProfileController::instance();
-    UserProfileController::instance()->addMoney(CurrencyType::HardCurrency, 500);
-    SaveLoadHandler::requestSaveGame(false);
-    SaveLoadHandler::finishWriting();
-    const std::string file = engine::Paths::data() + "/data", before = Files::read(file);
+namespace {
 
-    for (const char* id : {"Nursery_Nest", "Picnic_Basket"}) {
-        const auto product = ProductInfoManager::instance()->get(id);
-        const BigInt price = id == std::string("Nursery_Nest") ? 300 : 0;
-        int owned = 0;
+// A player with 500 gems who buys something in the game's own shop, and whose progress lies on a disk.
+class PurchaseOnDisk : public RunningEngine {
+protected:
+    struct Sale {
+        const char* product;
+        int price;
+    };
+    static constexpr Sale sales[] = {{"Nursery_Nest", 300}, {"Picnic_Basket", 0}};
+
+    PurchaseOnDisk() {
+        SchedulerFactory::use<SynchronizedScheduler>();
+        const auto tables = make<DiskStorage>(engine::Paths::streaming() + "/ConfigData");
+        const auto loading = ConfigDataLoader::instance()->load(tables);
+        engine::Engine::runUntil([&] { return loading->isCompleted(); });
+        SynchronizedTime::synchronize(DateTime::of(2024, 5, 1, 12));
+        SaveLoadHandler::loadFromLocalData();
+        UserProfileController::instance()->addMoney(CurrencyType::HardCurrency, 500);
+        save();
+        before_ = engine::Files::read(file_);
+    }
+    void begin() const {
+        engine::Files::writeSynced(file_, before_);
+        SaveLoadHandler::loadFromLocalData();
+    }
+    static void save() {
+        SaveLoadHandler::requestSaveGame(false);
+        SaveLoadHandler::finishWriting();
+    }
+    static void buy(const Sale& sale) {
+        ShopController::instance()->initiatePurchase(ProductInfoManager::instance()->get(sale.product));
+        save();
+    }
+    // Whether the player owns it at the next start. He has paid for it then, and for nothing else.
+    static bool owned(const Sale& sale) {
+        SaveLoadHandler::loadFromLocalData();
+        const auto& purse = *UserProfileController::instance()->currencyMap;
+        const bool owned = shop().getProductPurchasedCount(sale.product) > 0;
+        EXPECT_EQ(purse.at(CurrencyType::HardCurrency), 500 - (owned ? sale.price : 0));
+        EXPECT_EQ(purse.at(CurrencyType::GachaTicket) > 0, owned);
+        return owned;
+    }
+
+private:
+    const std::string file_ = engine::Paths::data() + "/data";
+    std::string before_;
+};
+
+}  // namespace
+
+TEST_F(PurchaseOnDisk, SurvivesTheEndOfTheProgramAtEveryStep) {
+    for (const Sale& sale : sales) {
+        int timesOwned = 0;
         for (int call = 1, status = FileFaults::killed; status == FileFaults::killed; ++call) {
-            Files::writeSynced(file, before);
-            SaveLoadHandler::loadFromLocalData();
+            begin();
             const pid_t program = fork();
             if (program == 0) {
                 FileFaults::kill(call);
-                ShopController::instance()->initiatePurchase(product);
-                SaveLoadHandler::requestSaveGame(false);
-                SaveLoadHandler::finishWriting();
+                buy(sale);
                 _exit(0);
             }
             waitpid(program, &status, 0);
             status = WEXITSTATUS(status);
-            SaveLoadHandler::loadFromLocalData();
-            const bool bought = shop().getProductPurchasedCount(id) > 0;
-            EXPECT_EQ(purse.currencyMap->at(CurrencyType::HardCurrency), 500 - (bought ? price : 0)) << call;
-            EXPECT_EQ(purse.currencyMap->at(CurrencyType::GachaTicket) > 0, bought) << call;
-            EXPECT_TRUE(bought || status == FileFaults::killed);
-            owned += bought;
+            const bool bought = owned(sale);
+            EXPECT_TRUE(bought || status == FileFaults::killed) << call;
+            timesOwned += bought;
         }
-        EXPECT_GT(owned, 0);
+        EXPECT_GT(timesOwned, 0);
+    }
+}
+
+TEST_F(PurchaseOnDisk, SurvivesADiskThatIsFullFromAnyStepOn) {
+    for (const Sale& sale : sales) {
+        int timesLost = 0;
+        for (int call = 1, calls = call; calls >= call; ++call) {
+            for (const bool playsOn : {false, true}) {
+                begin();
+                FileFaults::fail(call, ENOSPC, true);
+                buy(sale);
+                calls = FileFaults::stop();
+                EXPECT_EQ(shop().getProductPurchasedCount(sale.product), 1);
+                if (playsOn) save();
+                const bool bought = owned(sale);
+                EXPECT_TRUE(bought || !playsOn) << call;
+                timesLost += !bought;
+            }
+        }
+        EXPECT_GT(timesLost, 0);
     }
 }

@@ -1,0 +1,188 @@
+#!/usr/bin/env python3
+"""Lets a hand without a plan play the game, with everything that can go wrong in between, and looks for what breaks.
+
+    tests/monkey.py build/release/monkey [--seed 7] [--minutes 60] [--keep FOLDER]
+
+One seed is one player: several lives of the program over one folder, some of them killed. After each life the log must
+hold no error, and what was saved must be there at the next start. The same seed plays the same again. When something
+breaks, everything that is needed to see it once more is printed, and the folder stays.
+"""
+
+import argparse
+import base64
+import datetime
+import json
+import pathlib
+import random
+import re
+import shutil
+import subprocess
+import sys
+import tempfile
+
+# What the log may say of the troubles that the script brings.
+EXPECTED = re.compile(
+    "PlayFabException|can't be reached|one is on its way$|has failed$|No advertisement: |There is no network$"
+    "|Exception_WebRequest_|HTTP/1.1 404"
+)
+
+LANGUAGES = "en de fr es it pt ru tr ar ja ko th vi zh-Hans zh-Hant id".split()
+
+# What would take weeks to come by.
+GIFTS = """
+floors 6
+dragon sproddle 1 40
+dragon humbly 2 30
+dragon ripplet 4 520
+manager brisk
+money Soft0 900000000000000
+money Soft1 900000
+money HardCurrency 3000
+money GachaTicket 5
+reward Boost(5,10m,2)
+reward InstantCash(2h,3)
+reward Chest(NormalChest,3)
+reward Chest(RareChest,2)
+reward DragonSoul(Specific,3,60)
+reward Character(Dragon,flapkin)
+reward Character(Dragon,flapkin)
+reward Character(Dragon,flapkin)
+reward Character(Dragon,flapkin)
+""".split("\n")
+
+
+def trouble(dice):
+    """Something that happens to the player, or to the world outside."""
+    return dice.choice(
+        [
+            lambda: f"away {dice.choice([10, 100, 400, 4000, 40000, 200000])}",
+            lambda: f"clock {dice.choice([-1, 1]) * dice.choice([50, 5000, 90000, 3000000])}",
+            lambda: f"service ads {dice.choice(['earned', 'declined', 'none', 'asked', 'failed 509', 'failed 520'])}",
+            lambda: f"service {dice.choice(['offline', 'online', 'online'])}",
+            lambda: f"service delay {dice.choice([0, 0, 1, 7])}",
+            lambda: f"service fail {dice.choice([1350, 1199])}",
+            lambda: f"service clock {dice.choice([0, 0, 3600, -3600])}",
+            lambda: f"window {dice.choice(['540x960', '360x900', '1280x720', '800x800'])}",
+            lambda: "television",
+            lambda: "warehouse 5000000",
+        ]
+    )()
+
+
+def script(dice, minutes, first):
+    lines = [f"taps {dice.randint(1, 9)}"] if dice.random() < 0.3 else []
+    lines += ["home", *(GIFTS if first else []), "books"]
+    for _ in range(round(minutes * 2)):
+        lines += [f"taps {dice.randint(5, 50)}", trouble(dice)]
+    lines += ["service online", "service delay 0", "service ads earned", "home"]
+    # The program ends in the middle of something, and sometimes without a warning.
+    lines += [f"taps {dice.randint(1, 100)}", "kill" if dice.random() < 0.4 else ""]
+    return "\n".join(line for line in lines if line) + "\n"
+
+
+def undated(value):
+    """The same without dates: those that seem to lie ahead are put right at each start."""
+    if isinstance(value, dict):
+        return {key: undated(each) for key, each in value.items()}
+    if isinstance(value, list):
+        return [undated(each) for each in value]
+    return "a date" if isinstance(value, int) and value > 10**17 else value
+
+
+def saved(folder):
+    """What the player must find again, whatever the time is."""
+    file = folder / "data"
+    data = json.loads(base64.b64decode(file.read_bytes()))
+    when = data["TimeStamp"]
+    for changing in "TimeStamp Statistics StatisticDisplay Version Notifier TutorialProgress Boost DailyLimit DailyMission PackageRecord".split():
+        data.pop(changing, None)
+    data["Currency"].pop("Soft0")  # the tower earns on
+    data["Currency"].pop("Soft1")
+    for name, gone in {"Worlds": "savedIdleCash lastCollected lastIdleCashUpdate", "Floors": "currentMoney",
+                       "Elevators": "elevatorCurrentFloor elevatorCurrentMoney warehouseCurrentMoney"}.items():
+        for record in data[name]:
+            for member in gone.split():
+                record.pop(member, None)
+    data["Collection"].sort()
+    # One that has run out may still be there, if the clock couldn't be asked.
+    data["Subscription"] = [each for each in data["Subscription"]
+                            if each["_startTime"] + each["durationDay"] * 864 * 10**9 > when]
+    return undated(data), when
+
+
+class Player:
+    def __init__(self, program, seed, folder):
+        self.program, self.seed, self.folder = program.resolve(), seed, folder
+        self.dice = random.Random(seed)
+        self.clock = datetime.datetime(2024, 5, 1, 12)
+        self.lives = 0
+        self.played = 0.0  # minutes of game time
+        self.tutorial = self.dice.random() < 0.2
+
+    def live(self, text, *options):
+        """One run of the program. Returns what it takes to see it again."""
+        self.lives += 1
+        before = self.folder / f"before-{self.lives}"
+        data = self.folder / "data"
+        if data.exists():
+            shutil.copytree(data, before)
+        (self.folder / f"life-{self.lives}.txt").write_text(text)
+        command = [self.program, "--headless", "--dt", "0.05", "--seed", str(self.seed * 1000 + self.lives),
+                   "--clock", self.clock.isoformat(timespec="seconds"), "--set", "service.mode=Development",
+                   "--set", "cheats=none", "--set", f"tutorial={'on' if self.tutorial else 'off'}", *options,
+                   "--data", data, "--script", self.folder / f"life-{self.lives}.txt"]
+        command = [str(part) for part in command]
+        with open(self.folder / f"life-{self.lives}.out", "w") as output:
+            try:
+                code = subprocess.run(command, stdout=output, stderr=subprocess.STDOUT, timeout=3600).returncode
+            except subprocess.TimeoutExpired:
+                code = "a hang"
+        log = (data / "log.txt").read_text(errors="replace").splitlines() if (data / "log.txt").exists() else []
+        faults = [line for line in log if re.search(r"\] (Error|Exception): ", line) and not EXPECTED.search(line)]
+        self.played += float(log[-1][1:9]) / 60 if log else 0
+        if faults or code not in (0, -9):
+            self.fail(f"ended with {code}", command, before, faults, log)
+        return command, before
+
+    def fail(self, what, command, before, faults, log):
+        print(f"\nSeed {self.seed}, life {self.lives}: {what}")
+        print("\n".join(faults[:12]))
+        print("The last taps:\n" + "\n".join([line for line in log if "The hand " in line][-8:]))
+        print(f"Once more: rm -rf {self.folder}/data; [ -d {before} ] && cp -r {before} {self.folder}/data; "
+              + " ".join(f"'{part}'" if " " in part else part for part in command))
+        sys.exit(1)
+
+    def play(self, minutes):
+        world = ["--offline"] if self.dice.random() < 0.15 else []
+        world += ["--language", self.dice.choice(LANGUAGES)]
+        self.live(script(self.dice, minutes, self.lives == 0), *world)
+        before, when = saved(self.folder / "data")
+        self.clock = datetime.datetime(1, 1, 1) + datetime.timedelta(microseconds=when // 10, seconds=1)
+        command, copy = self.live("wait 6\n")
+        after, _ = saved(self.folder / "data")
+        if before != after:
+            lost = [f"{key}: {str(before[key])[:300]}\n  is now {str(after.get(key))[:300]}"
+                    for key in before if before[key] != after.get(key)]
+            self.fail("what was saved has changed", command, copy, lost, [])
+        self.clock += datetime.timedelta(minutes=self.dice.choice([0, 3, 200, 3000, -2000]))
+
+
+def main():
+    parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    parser.add_argument("program", type=pathlib.Path)
+    parser.add_argument("--seed", type=int, default=1)
+    parser.add_argument("--minutes", type=float, default=6, help="of game time")
+    parser.add_argument("--keep", type=pathlib.Path, help="a folder for everything that happens")
+    arguments = parser.parse_args()
+    folder = arguments.keep or pathlib.Path(tempfile.mkdtemp(prefix="monkey-"))
+    folder.mkdir(parents=True, exist_ok=True)
+    player = Player(arguments.program, arguments.seed, folder)
+    while player.played < arguments.minutes:
+        player.play(min(arguments.minutes, 10))
+    if not arguments.keep:
+        shutil.rmtree(folder)
+    print(f"Seed {arguments.seed}: {player.played:.0f} minutes in {player.lives} lives, and nothing broke.")
+
+
+if __name__ == "__main__":
+    main()
