@@ -50,6 +50,8 @@ public:
     static int run();
 
     static bool isPlaying();  // from start until quitting begins; false in tools
+    // Another game runs over the player's folder, so this one only says so. It writes to a folder that goes with it.
+    static bool isSecond();
     static const Options& options();
     static void quit(int code = 0);  // once the frame is over
 

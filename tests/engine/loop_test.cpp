@@ -1,6 +1,12 @@
+#include <dlfcn.h>
 #include <fcntl.h>
+#include <gmock/gmock.h>
 #include <sys/file.h>
 #include <unistd.h>
+
+#include <atomic>
+#include <ctime>
+#include <filesystem>
 
 #include "engine/files.h"
 #include "engine/routine.h"
@@ -10,6 +16,8 @@
 using namespace engine;
 
 namespace {
+
+std::atomic<long> slept;  // seconds, by the machine
 
 Routine countdown(std::string& heard) {
     heard += "3";
@@ -37,6 +45,14 @@ Routine launch(std::string& heard) {
 }
 
 }  // namespace
+
+// Stands before the system's clock, which goes on while the machine sleeps.
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
+    static const auto real = reinterpret_cast<int (*)(clockid_t, timespec*)>(dlsym(RTLD_NEXT, "clock_gettime"));
+    const int outcome = real(clock, time);
+    if (clock == CLOCK_BOOTTIME) time->tv_sec += slept;
+    return outcome;
+}
 
 TEST_F(Witnessed, AFrameRunsItsPhasesInOrder) {
     const auto a = make("a");
@@ -116,4 +132,25 @@ TEST_F(RunningEngine, TwoGamesDontSaveOverEachOther) {
     EXPECT_THROW(Engine::start(options), Error);
     ::close(other);
     EXPECT_NO_THROW(Engine::start(options));
+}
+
+TEST_F(Witnessed, AMachineThatSleepsPausesTheGame) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Options options;
+    options.data = testing::TempDir() + "asleep-" + std::to_string(getpid());
+    Engine::start(options);
+    make("a");
+    std::vector<TimeSpan> times;  // of the pause and of its end
+    Witness::act = [&](Witness&, const std::string& what) {
+        if (what == "paused" || what == "resumed") times.push_back(WallClock::passed());
+        if (what == "frame" && slept == 0)
+            slept = 3600;
+        else if (what == "frame")
+            Engine::quit();
+    };
+    Engine::run();
+    EXPECT_THAT(Witness::take(), testing::HasSubstr("a.gui a.unfocused a.paused a.resumed a.focused a.frame"));
+    EXPECT_NEAR((times.at(1) - times.at(0)).totalSeconds(), 3600, 1);
+    std::filesystem::remove_all(options.data);
 }

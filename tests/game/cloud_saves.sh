@@ -20,7 +20,14 @@ expect-log Local Save Completed
 SCRIPT
 [ "$before" == "$(cloud)" ] || fail "An empty tower was saved over the player's"
 
-# At its next start the same installation asks; whoever decides later is asked again.
+# At its next start the same installation asks; whoever closes the game then or decides later is asked again.
+device=$(cat "$work/second/data")
+play second --set device.id=phone <<'SCRIPT'
+until cloudSaveButton
+quit
+SCRIPT
+[ "$before$device" == "$(cloud)$(cat "$work/second/data")" ] || fail "A question without an answer changed a save"
+
 play second --set device.id=phone <<'SCRIPT'
 until cloudSaveButton
 wait 1
@@ -52,18 +59,35 @@ state Battle
 expect btn_lv_dragon/text Lv 7
 SCRIPT
 
-# When no save of the device can be read, the cloud's takes their place, and they are kept.
-for save in data backup; do echo "rubbish" >"$work/second/$save"; done
+# When no save of the device can be read, nothing is written before the player has decided: for the cloud's, which may
+# have to wait for a network, or to begin anew. Either way they are kept.
+ruin() { for save in data backup; do echo "rubbish" >"$work/second/$save"; done; }
+kept() {
+  for save in data backup; do grep -q rubbish "$work/second/$save$1" || fail "An unreadable save is gone"; done
+  rm -f "$work"/second/*.unreadable
+}
+ruin
 play second --set device.id=phone --offline <<'SCRIPT'
 until confirmation_popup_panel
-expect confirmation_popup_panel/frame/message Your saved game can’t be read. Nothing has been deleted.
+quit
+SCRIPT
+kept ""
+play second --set device.id=phone --offline <<'SCRIPT'
+until confirmation_popup_panel
+expect confirmation_popup_panel/frame/message Your saved game can’t be read. Begin a new one? The old one is kept.
 service online
 wait 40
-click confirmation_popup_panel/frame/buttons/confirmButton
+click confirmation_popup_panel/frame/cancelButton
 wait 2
 click confirmation_popup_panel/frame/buttons/confirmButton
 until btn_lv_dragon
 expect btn_lv_dragon/text Lv 7
 SCRIPT
-grep -q rubbish "$work/second/data.unreadable" && grep -q rubbish "$work/second/backup.unreadable" ||
-  fail "The unreadable saves are gone"
+kept .unreadable
+ruin
+play second --set device.id=phone --offline <<'SCRIPT'
+until confirmation_popup_panel
+click confirmation_popup_panel/frame/buttons/confirmButton
+until Locked/board/button_newshaft_soft
+SCRIPT
+kept .unreadable

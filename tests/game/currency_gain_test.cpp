@@ -4,8 +4,10 @@
 
 #include "core/json.h"
 #include "engine/template_reader.h"
+#include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/currency_gain_animation_panel.h"
 #include "tests/game/tower_fixture.h"
+#include "ui/ui_controller.h"
 
 using namespace Kelmar;
 
@@ -26,11 +28,9 @@ protected:
         return placed;
     }
     static BigInt gems() { return profile().currencyMap->at(CurrencyType::HardCurrency); }
+    static const engine::SceneObject& uiRoot() { return *UIController::instance()->uiRoot(); }
     static int flying() {
-        int count = 0;
-        for (const auto& object : engine::Scene::top())
-            if (const auto token = object->get<InvasionTokenGainController>()) count += !token->inPool();
-        return count;
+        return static_cast<int>(uiRoot().getAllInChildren<InvasionTokenGainController>().size());
     }
 
     engine::Link<engine::SceneObject> screen;
@@ -54,6 +54,19 @@ TEST_F(Gains, GemsAreThePlayersWhenTheyHaveArrivedAndNoneIsLost) {
         play(1.5f);
         EXPECT_EQ(gems(), before + round * 15);
         EXPECT_FALSE(look->active());
+    }
+}
+
+TEST_F(Gains, FlyBelowThePopupThatIsOpen) {
+    ConfirmationPopupUIPanel::instance()->inquireCustomMessage("Really?", "Yes", ConfirmationType::Warning);
+    for (int round = 0; round < 3; ++round) {  // the pool has two
+        CurrencyGainPool::play(CurrencyType::HardCurrency);
+        const auto& layers = uiRoot().children();
+        EXPECT_EQ(layers.back()->name(), "confirmation_popup_panel");
+        const auto& gems = *layers[layers.size() - 2];
+        EXPECT_TRUE(gems.get<CurrencyGainController>());
+        EXPECT_EQ(gems.rect()->corners(), uiRoot().rect()->corners()) << round;
+        play(3);
     }
 }
 

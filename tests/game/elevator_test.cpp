@@ -45,6 +45,15 @@ TEST_F(Elevator, LoadsWhatFitsAndLeavesTheRestForTheNextRide) {
     EXPECT_EQ(earned(), load * 6 / 10 + load * 7 / 10 + 1);
 }
 
+TEST_F(Elevator, TheCageStartsWhenTheDrillHasPassed) {
+    const auto height = [] { return cage().object().position().y; };
+    const float top = height();
+    play(0.9f);  // the first floor was bought a moment ago
+    EXPECT_EQ(height(), top);
+    play(0.3f);
+    EXPECT_LT(height(), top);
+}
+
 TEST_F(Elevator, AManagersSkillWorksAgainAfterAChangeOfWorld) {
     const auto info = managerWith(ElevatorManagerSkillType::loadExpansion);
     ASSERT_TRUE(info);

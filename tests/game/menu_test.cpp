@@ -114,6 +114,18 @@ TEST_F(Upgrade, AmountsMayEndAtRoundLevels) {
     }
 }
 
+TEST_F(Upgrade, OnlyWhatGrowsIsPromised) {
+    purse->setDragon("1", 1, dragon("ember"));
+    panel->showDragon(1);
+    EXPECT_TRUE(shown<bool>("dragon_damageInc.enable"));
+    EXPECT_FALSE(shown<bool>("dragon_attackSpeedInc.enable"));
+    panel->showBank();
+    click("Upgrade100");
+    click("upgradeButton");  // to the last level
+    for (const char* figure : {"totalTransport", "transporter", "loadPerTransporter", "loadingSpeed", "walkingSpeed"})
+        EXPECT_FALSE(shown<bool>(std::string("bank_") + figure + "Inc.enable")) << figure;
+}
+
 TEST_F(Upgrade, MilestonesPayOnceWhoeverIsShown) {
     const Guid worker = dragon("ember");
     purse->setDragon("1", 1, worker);

@@ -1,5 +1,6 @@
 // Whatever runs for a while takes its time, however often the device's clock is moved meanwhile.
 
+#include "rules/campaigns/expedition_controller.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
@@ -15,6 +16,7 @@ struct Countdown {
 
 UserProfileController& profile() { return *UserProfileController::instance(); }
 TreehouseController& house() { return *TreehouseController::instance(); }
+ExpeditionController& expeditions() { return *ExpeditionController::instance(); }
 const CharacterItem& dragon() { return *InventoryController::instance()->dragonMap->values()->at(0); }
 constexpr auto room = TreehouseType::dragonCooldownReduction;
 
@@ -28,6 +30,8 @@ const Countdown countdowns[] = {
      [] { return house().treehouseMap->at(room)->currentLevel() == 0; }},
     {"rocks", 7200, [] { profile().startUnblockFloor("1", 3); },
      [] { return !profile().getFloorRecord("1", 3)->isUnblocked(); }},
+    {"an expedition", 10800, [] { expeditions().startExpedition(*expeditions().expeditionRecordsSeq->at(0)); },
+     [] { return expeditions().activeExpeditionSeq->content()->isActive(); }},
 };
 
 // What the player does with the clock once everything has begun.
@@ -42,7 +46,13 @@ void PrintTo(const Trick& trick, std::ostream* out) { *out << trick.name; }
 class Countdowns : public OwnedThings, public testing::WithParamInterface<Trick> {
 protected:
     Countdowns() {
-        house().loadTreehouseDataFromLocal({});
+        loadGamesOwn<ExpeditionInfoManager>();
+        const auto route = std::make_shared<ExpeditionRecord>();
+        route->duration = TimeSpan::fromHours(3);
+        ProfileData data;
+        data.Expedition = {route};
+        house().loadTreehouseDataFromLocal(data);
+        expeditions().loadExpeditionDataFromLocal(data);
         purse->addMoney(CurrencyType::Soft0, 200'000'000);
         dragon("ember");
     }

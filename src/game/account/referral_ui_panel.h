@@ -24,16 +24,6 @@ private:
     Ref<Registration> reg_;
 };
 
-class ReferralState final : public UIPanelGameState<ReferralState> {
-public:
-    void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Referral; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return ReferralUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
-};
+class ReferralState final : public SheetState<ReferralState, ReferralUIPanel, HoardkeepState::UI_Referral> {};
 
 }  // namespace Kelmar::inline Hoardkeep

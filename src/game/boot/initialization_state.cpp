@@ -1,6 +1,7 @@
 #include "game/boot/initialization_state.h"
 
 #include "engine/device.h"
+#include "engine/engine.h"
 #include "engine/preferences.h"
 #include "game/shell/loading_ui_panel.h"
 #include "host/assets/asset_manager.h"
@@ -24,26 +25,40 @@ namespace Kelmar::inline Hoardkeep {
 using TorqStage::LocalResourceLoader;
 
 void InitializationState::onEnter(const Param&, HoardkeepState) {
+    if (engine::Engine::isSecond()) return refuse();
     LoadingUIPanel::instance()->showPanel(false, "Loading_PlayerProfile");
-    Exception unreadable;
+    bool readable = true;
     try {
         SaveLoadHandler::loadFromLocalData();
     } catch (const LocalizedException&) {
-        unreadable = Exception::current();
+        readable = false;
     }
     startServices();
-    unreadable ? rescue(unreadable) : loadTower();
+    readable ? loadTower() : rescue();
 }
 
-// Without a save that can be read the game doesn't go on, or the first steps of a new one would be written over it. The
-// cloud may have one, now or when there is a network again.
-void InitializationState::rescue(const Exception& unreadable) {
-    login()->onComplete([this, unreadable](const Validation<bool>&) {
-        CloudSaveCheck::replaceUnreadable()->onComplete([this, unreadable](const Validation<bool>& replaced) {
+void InitializationState::refuse() {
+    Service<IPopups>::get()
+        .inquire("Message_RunningAlready", "OK", ConfirmationType::Notification)
+        ->onSuccess([](ConfirmationResponse) { engine::Engine::quit(1); });
+}
+
+// Without a save that can be read the game doesn't go on by itself. The cloud may have one, now or when there is a
+// network again; or the player begins anew.
+void InitializationState::rescue() {
+    login()->onComplete([this](const Validation<bool>&) {
+        CloudSaveCheck::replaceUnreadable()->onComplete([this](const Validation<bool>& replaced) {
             if (!replaced.hasException() && replaced.value()) return loadTower();
-            Service<IPopups>::get().inquireException(unreadable)->onSuccess([this, unreadable](auto) {
-                NextFrame::execute([this, unreadable] { rescue(unreadable); });
-            });
+            Service<IPopups>::get()
+                .inquire("Message_SaveUnreadable_New", "Yes", ConfirmationType::Warning)
+                ->onSuccess([this](ConfirmationResponse response) {
+                    if (response == ConfirmationResponse::Confirm) {
+                        SaveLoadHandler::beginAnew();
+                        loadTower();
+                    } else {
+                        NextFrame::execute([this] { rescue(); });
+                    }
+                });
         });
     });
 }

@@ -14,7 +14,8 @@ class InitializationState final : public SingletonGameFlowState<InitializationSt
     void onExit(HoardkeepState nextState) override;
 
     void startServices();
-    void rescue(const Exception& unreadable);
+    static void refuse();
+    void rescue();
     void loadTower();
     static Ref<Future<bool>> login();
     void proceedToGame();

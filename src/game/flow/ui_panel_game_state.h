@@ -31,4 +31,18 @@ public:
     }
 };
 
+// One that lies over the tower, between its bars, and leads back there.
+template <class A, class Panel, HoardkeepState state>
+class SheetState : public UIPanelGameState<A> {
+public:
+    void physicalBackButton() override { this->goToState(HoardkeepState::Battle); }
+
+private:
+    HoardkeepState gameState() const override { return state; }
+    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
+    TorqStage::UI::UIPanelElement* myPanel() const override { return Panel::instance().get(); }
+    bool enableMainCamera() const override { return true; }
+    bool allowTutorial() const override { return false; }
+};
+
 }  // namespace Kelmar::inline Hoardkeep

@@ -68,16 +68,7 @@ private:
     Ref<Registration> listReg_;
 };
 
-class AchievementState final : public UIPanelGameState<AchievementState> {
-public:
-    void physicalBackButton() override { goToState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Achievement; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return AchievementUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
+class AchievementState final : public SheetState<AchievementState, AchievementUIPanel, HoardkeepState::UI_Achievement> {
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -43,16 +43,7 @@ private:
     Ref<Registration> currentReg_;
 };
 
-class MainMissionState final : public UIPanelGameState<MainMissionState> {
-public:
-    void physicalBackButton() override { goToState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_MainMission; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return MainMissionUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
+class MainMissionState final : public SheetState<MainMissionState, MainMissionUIPanel, HoardkeepState::UI_MainMission> {
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -70,16 +70,6 @@ private:
     Ref<Registration> onFloorRecordChangeReg_;
 };
 
-class OverviewState final : public UIPanelGameState<OverviewState> {
-public:
-    void physicalBackButton() override { goToState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Overview; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return OverviewUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
-};
+class OverviewState final : public SheetState<OverviewState, OverviewUIPanel, HoardkeepState::UI_Overview> {};
 
 }  // namespace Kelmar::inline Hoardkeep

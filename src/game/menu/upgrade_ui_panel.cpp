@@ -167,8 +167,10 @@ void UpgradeUIPanel::updatePurchase() {
 void UpgradeUIPanel::showFigures(CharacterType type, const std::vector<UpgradeTarget::Figure>& figures) {
     for (std::size_t i = 0; i < figures.size(); ++i) {
         const std::string& name = figureNames(type)[i];
+        const std::string inc = name + "Inc";
         write(name, figures[i].value);
-        write(name + "Inc", figures[i].gain);
+        write(inc, figures[i].gain);
+        write(inc + ".enable", figures[i].gain != "0");
     }
 }
 

@@ -8,17 +8,27 @@
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "game/shell/template_pools.h"
+#include "ui/ui_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
 std::string nameOf(CurrencyType currency) { return "CurrencyGain_" + enumName(currency); }
 
+// Over the screens and their bars, but below all popups: those that are open, and those that open meanwhile.
+void showBelowPopups(engine::SceneObject& effect) {
+    const auto& ui = TorqStage::UI::UIController::instance();
+    effect.setParent(ui->uiRoot(), false);
+    effect.setLocalScale({1, 1, 1});
+    for (auto* popup : ui->popupUIStack) popup->bringToFront();
+    effect.setActive(true);
+}
+
 }  // namespace
 
 void CurrencyGainController::start() {
     PoolableComponent::start();
-    object().setActive(true);
+    showBelowPopups(object());
     if (const auto animator = object().getInChildren<engine::Animator>(true)) animator->play("fly");
     SchedulerExtension::addFixTimeImmediate(*SchedulerFactory::getScheduler(), 2, [self = engine::Link(this)] {
         if (self) self->recycle();
@@ -40,7 +50,9 @@ void GachaTicketGainController::startAnimation(Vector3 worldPosition) {
 
 Vector2 GachaTicketGainController::upperEdge(float part) const {
     const engine::Device& device = engine::Device::current();
-    return object().rect()->toLocal({device.screen.x * part, device.screen.y - device.safeArea.y});
+    Vector2 edge = object().rect()->toLocal({device.screen.x * part, device.screen.y - device.safeArea.y});
+    edge.x = std::clamp(edge.x, -540.0f, 540.0f);  // in wide windows the bars keep to the middle
+    return edge;
 }
 
 Vector2 GachaTicketGainController::endPoint() const {
@@ -48,6 +60,7 @@ Vector2 GachaTicketGainController::endPoint() const {
 }
 
 void GachaTicketGainController::fly(Vector2 fromPixel) {
+    showBelowPopups(object());
     startPoint_ = object().rect()->toLocal(fromPixel);
     endPoint_ = endPoint();
     totalMoveTime_ = (endPoint_ - startPoint_).length() / ticketMovingSpeed_;
@@ -55,7 +68,6 @@ void GachaTicketGainController::fly(Vector2 fromPixel) {
     elapsedTime_ = 0;
     ticketImage_->object().rect()->setAt(startPoint_);
     show(0);
-    object().setActive(true);
 }
 
 void GachaTicketGainController::show(float part) {

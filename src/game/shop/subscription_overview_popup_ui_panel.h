@@ -28,16 +28,7 @@ private:
     Part<UISequence<SubscriptionOverviewItem>> subscriptionItemList_{*this, "subscriptionItemList"};
 };
 
-class SubscriptionOverviewState final : public UIPanelGameState<SubscriptionOverviewState> {
-public:
-    void physicalBackButton() override { goToState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_SubOverview; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return SubscriptionOverviewPopupUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
-};
+class SubscriptionOverviewState final
+    : public SheetState<SubscriptionOverviewState, SubscriptionOverviewPopupUIPanel, HoardkeepState::UI_SubOverview> {};
 
 }  // namespace Kelmar::inline Hoardkeep

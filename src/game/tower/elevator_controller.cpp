@@ -108,10 +108,12 @@ void ElevatorController::modifySkill(float value) {
 // The ride
 
 void ElevatorController::goToNextFloor() {
-    ++currentFloorNumber_;
+    const auto& tower = *HoardkeepController::instance();
     const int open = profile().unlockedFloorRecordByWorldMap->at(mapID_)->count();
-    if (currentFloorNumber_ > open || availableLoad() <= 0) return goToWarehouse();
-    nextDestPos_ = HoardkeepController::instance()->getElevatorStopPos(currentFloorNumber_);
+    const int next = currentFloorNumber_ + 1;
+    if (next > open || tower.floor(next).isBeingDug() || availableLoad() <= 0) return goToWarehouse();
+    currentFloorNumber_ = next;
+    nextDestPos_ = tower.getElevatorStopPos(next);
 }
 
 void ElevatorController::goToWarehouse() {

@@ -4,7 +4,7 @@
 #include "observable/monitors.h"
 #include "rules/flow/shell_service.h"
 #include "rules/money/user_profile_controller.h"
-#include "rules/texts/localization.h"
+#include "rules/texts/localization_resolver.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -44,9 +44,10 @@ void FloorBlockedUI::initialize() {
     setSpriteName("map_" + floor_.mapID() + "_floor_rock_" + (floor_.floor() > 15 ? "1" : "0"));
     unlockedBg_.setSpriteName(floor_.earthSprite());
     softCurrencyType_.setCurrentState(info->softCurrencyType);
-    removeButton_.write("cost", BigIntHelper::toDisplayString(info->blockageSoftCurrencyCost));
-    speedUpButton_.write("cost", std::to_string(info->unblockFastForwardCost));
     const float duration = static_cast<float>(info->softCurrencyUnlockTime.totalSeconds());
+    removeButton_.write("cost", BigIntHelper::toDisplayString(info->blockageSoftCurrencyCost));
+    removeButton_.write("time", LocalizationResolver::localizeDuration(static_cast<int>(duration)));
+    speedUpButton_.write("cost", std::to_string(info->unblockFastForwardCost));
     unblockFloorTimer_.setTimeChangeCallback(
         [this, duration](const float& left) { unblockTimerBar_.setFillHorizontal(1 - left / duration); });
 }

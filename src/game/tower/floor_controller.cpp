@@ -86,6 +86,7 @@ void FloorController::updateRecord(const Ref<const FloorRecord>& now, const Ref<
         machine.goToOrExecute(FloorStateID::Battle, respawnTime_);
 }
 
+bool FloorController::isBeingDug() const { return stateMachine()->currentState()->state() == FloorStateID::Unlock; }
 void FloorController::upperFloorOpened() { floorUIPanel_->updateUnlockable(); }
 void FloorController::showPouring(const BigInt& poured) { floorUIPanel_->showPouring(poured); }
 

@@ -34,6 +34,7 @@ public:
     Ref<const FloorRecord> record() const;
     std::string earthSprite() const;                                      // what fills it until it is opened
     Vector3 stopPoint() const { return elevatorStopPoint_->position(); }  // of the elevator
+    bool isBeingDug() const;  // it has been bought, and the drill is still on its way
     // What the dragon's skill changes here; neutral without one.
     Ref<SingleSeq<DragonModifier>> modifierSeq() const { return modifierSeq_; }
 

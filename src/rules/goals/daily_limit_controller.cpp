@@ -1,5 +1,4 @@
 #include "rules/goals/daily_limit_controller.h"
-#include "rules/money/boosts.h"
 
 #include "core/extensions/enum_extension.h"
 #include "core/localized_exception.h"
@@ -8,6 +7,7 @@
 #include "online/synchronized_time.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"
 #include "rules/shop/shop_controller.h"

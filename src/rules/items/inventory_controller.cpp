@@ -1,5 +1,4 @@
 #include "rules/items/inventory_controller.h"
-#include "rules/money/boosts.h"
 
 #include <unordered_set>
 
@@ -13,6 +12,7 @@
 #include "rules/flow/shell_service.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/gallery_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"

@@ -1,10 +1,10 @@
 #include "rules/save/misc_data_controller.h"
-#include "rules/money/boosts.h"
 
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/shell_service.h"
 #include "rules/goals/daily_reward_controller.h"
+#include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"
 
