@@ -56,6 +56,8 @@ TEST_F(Advertisements, AFailureIsToldInWordsAndANewerRequestEndsTheOlderOne) {
         const auto ad = ads->showRewardedAd("TV");
         service->onVideoFailed.fire(code, "");
         EXPECT_EQ(outcome(ad), name);
+        if (code == 600)
+            EXPECT_EQ(ad->exception().message(), "Exception_IronSource_Unknown");  // as the player reads it
     }
     const auto older = ads->showRewardedAd("TV"), newer = ads->showRewardedAd("TV");
     EXPECT_EQ(outcome(older), "AdsExpire");
