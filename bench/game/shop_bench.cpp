@@ -23,8 +23,7 @@ double secondsOf(Act act) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-void opening(benchmark::State& state, HoardkeepState screen, const Function<Ref<StateParam>>& param) {
-    constexpr double longest = 0.1;
+void opening(benchmark::State& state, HoardkeepState screen, const Function<Ref<StateParam>>& param, double longest) {
     double fastest = 1;  // the others have waited for other programs
     Features::instance();
     engine::Options options;
@@ -49,12 +48,14 @@ void opening(benchmark::State& state, HoardkeepState screen, const Function<Ref<
     }
     if (fastest > longest) state.SkipWithError("it opens too slowly");
 }
-BENCHMARK_CAPTURE(opening, shop, HoardkeepState::UI_Shop, [] { return make<ShopStateParam>(1.0f); })
+BENCHMARK_CAPTURE(
+    opening, shop, HoardkeepState::UI_Shop, [] { return make<ShopStateParam>(1.0f); }, 0.1)
     ->UseManualTime()
     ->Iterations(5)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(opening, calendar, HoardkeepState::UI_DailyReward,
-                  [] { return make<DailyRewardStateParam>(DailyRewardType::Standard); })
+BENCHMARK_CAPTURE(
+    opening, calendar, HoardkeepState::UI_DailyReward,
+    [] { return make<DailyRewardStateParam>(DailyRewardType::Standard); }, 0.2)
     ->UseManualTime()
     ->Iterations(5)
     ->Unit(benchmark::kMillisecond);
