@@ -1,5 +1,5 @@
-// The shop opens over the tower with all its rows, for the first time since the start, when everything in it is made
-// and drawn.
+// The shop and its calendar open over the tower with all their rows, for the first time since the start, when
+// everything in them is made and drawn.
 
 #include <benchmark/benchmark.h>
 
@@ -9,6 +9,7 @@
 #include "engine/window.h"
 #include "game/features.h"
 #include "game/flow/shop_state_param.h"
+#include "game/goals/daily_reward_ui_panel.h"
 #include "rules/flow/dev_state_machine.h"
 
 namespace {
@@ -22,8 +23,7 @@ double secondsOf(Act act) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-void opening(benchmark::State& state) {
-    constexpr double longest = 0.1;
+void opening(benchmark::State& state, HoardkeepState screen, const Function<Ref<StateParam>>& param, double longest) {
     double fastest = 1;  // the others have waited for other programs
     Features::instance();
     engine::Options options;
@@ -37,7 +37,7 @@ void opening(benchmark::State& state) {
         for (int i = 0; i < 10; ++i) engine::Engine::step();
         engine::Window::draw();
         const double made = secondsOf([&] {
-            flow->goToState(HoardkeepState::UI_Shop, make<ShopStateParam>(1.0f));
+            flow->goToState(screen, param());
             engine::Engine::step();
         });
         const double seconds = made + secondsOf([] { engine::Window::draw(); });
@@ -46,8 +46,18 @@ void opening(benchmark::State& state) {
         fastest = std::min(fastest, seconds);
         engine::Engine::reset();
     }
-    if (fastest > longest) state.SkipWithError("the shop opens too slowly");
+    if (fastest > longest) state.SkipWithError("it opens too slowly");
 }
-BENCHMARK(opening)->Name("Opening the shop")->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(
+    opening, shop, HoardkeepState::UI_Shop, [] { return make<ShopStateParam>(1.0f); }, 0.1)
+    ->UseManualTime()
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(
+    opening, calendar, HoardkeepState::UI_DailyReward,
+    [] { return make<DailyRewardStateParam>(DailyRewardType::Standard); }, 0.2)
+    ->UseManualTime()
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

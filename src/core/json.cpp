@@ -103,7 +103,10 @@ public:
         return slot;
     }
 
-    void null() { setNull(next()); }
+    void null() {
+        const Slot slot = next();
+        if (!rules_.skipNulls) setNull(slot);
+    }
 
     void boolean(bool value) {
         const Slot slot = filled(next());
@@ -552,12 +555,14 @@ public:
                 break;
             case Kind::Record: {
                 out_ += '{';
-                bool first = true;
+                const std::size_t first = out_.size();
                 for (const auto& member : type.members) {
-                    out_ += std::exchange(first, false) ? "\"" : ",\"";
+                    const std::size_t start = out_.size();
+                    out_ += start == first ? "\"" : ",\"";
                     out_ += member.name;
                     out_ += "\":";
                     write(member.type(), member.at(const_cast<void*>(value)));  // members are only looked at here
+                    if (rules_.skipNulls && out_.ends_with(":null")) out_.resize(start);
                 }
                 out_ += '}';
                 break;

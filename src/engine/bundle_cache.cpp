@@ -18,14 +18,14 @@ void keep(const std::string& name, const Hash128& hash, std::string_view bytes) 
     }
 }
 
-void download(const std::string& url, const std::string& name, const Hash128& hash, const Ref<Load<Bundle>>& load) {
-    const auto loader = UrlLoader::start(url);
-    loader->whenDone([=, loader = loader.get()] {
-        if (!loader->errorText().empty()) return load->finish(Exception(Error(loader->errorText())));
-        if (hash.valid() && Hash128::of(loader->bytes()) != hash)
+void download(const Ref<WebRequest>& request, const std::string& name, const Hash128& hash,
+              const Ref<Load<Bundle>>& load) {
+    request->send()->whenDone([=, request = request.get()] {
+        if (!request->errorText().empty()) return load->finish(Exception(Error(request->errorText())));
+        if (hash.valid() && Hash128::of(request->bytes()) != hash)
             return load->finish(Exception(FormatError("The bundle " + name + " was changed on its way")));
-        const auto bundle = Bundle::read(loader->bytes());
-        if (bundle && hash.valid()) keep(name, hash, loader->bytes());
+        const auto bundle = Bundle::read(request->bytes());
+        if (bundle && hash.valid()) keep(name, hash, request->bytes());
         load->finishWith(bundle);
     });
 }
@@ -44,17 +44,18 @@ void BundleCache::keepOnly(const std::string& name, const Hash128& hash) {
         if (file != hash.toString()) Files::remove(folderOf(name) + "/" + file);
 }
 
-Ref<Load<Bundle>> BundleCache::fetch(const std::string& url, const Hash128& hash) {
+Ref<Load<Bundle>> BundleCache::fetch(const std::string& url, const Hash128& hash, Ref<WebRequest> request) {
     const std::string name = url.substr(url.rfind('/') + 1);
     const std::string file = folderOf(name) + "/" + hash.toString();
     auto load = std::make_shared<Load<Bundle>>();
+    if (!request) request = std::make_shared<WebRequest>(url);
     if (!hash.valid() || !Files::exists(file)) {
-        download(url, name, hash, load);
+        download(request, name, hash, load);
         return load;
     }
     const auto kept = Bundle::open(file);
     kept->whenDone([=, kept = kept.get()] {
-        kept->result() ? load->finishWith(kept->result()) : download(url, name, hash, load);
+        kept->result() ? load->finishWith(kept->result()) : download(request, name, hash, load);
     });
     return load;
 }

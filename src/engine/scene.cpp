@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/main_thread.h"
+#include "engine/bundled_scene.h"
 #include "engine/components.h"
 #include "engine/log.h"
 #include "engine/loop.h"
@@ -37,6 +38,16 @@ public:
         link(source);
         forget(source);
         return made;
+    }
+    static void begin(const SceneFile& scene, bool additive) {
+        if (!additive) Scene::destroyAll(false);
+        std::vector<std::shared_ptr<SceneObject>> made;
+        for (const auto& object : scene.objects) {
+            made.push_back(of(*object, nullptr));
+            topObjects().push_back(made.back());
+        }
+        for (const auto& object : made) object->create();
+        for (const auto& object : made) object->enable();
     }
 
 private:
@@ -187,14 +198,16 @@ Ref<Operation> Scene::load(std::string_view name, bool additive) {
     Arrivals::add([operation, additive, name = std::string(name)] {
         const Ref<SceneFile> scene = Resources::load<SceneFile>("scenes/" + name);
         if (!scene) return operation->finish(ArgumentError("There is no scene " + name));
-        if (!additive) destroyAll(false);
-        std::vector<std::shared_ptr<SceneObject>> made;
-        for (const auto& object : scene->objects) {
-            made.push_back(TemplateCopy::of(*object, nullptr));
-            topObjects().push_back(made.back());
-        }
-        for (const auto& object : made) object->create();
-        for (const auto& object : made) object->enable();
+        TemplateCopy::begin(*scene, additive);
+        operation->finish();
+    });
+    return operation;
+}
+
+Ref<Operation> loadScene(const Ref<SceneFile>& scene, bool additive) {
+    auto operation = std::make_shared<Operation>();
+    Arrivals::add([operation, scene, additive] {
+        TemplateCopy::begin(*scene, additive);
         operation->finish();
     });
     return operation;

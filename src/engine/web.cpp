@@ -162,6 +162,18 @@ std::string WebRequest::replyHeader(std::string_view name) const {
     return at == replyHeaders_.end() ? "" : at->second;
 }
 
+namespace {
+
+void showProgress(const Ref<UrlLoader>& loader, const Ref<WebRequest>& request) {
+    Arrivals::add([=] {
+        if (request->done()) return;
+        loader->setProgress(request->progress());
+        showProgress(loader, request);
+    });
+}
+
+}  // namespace
+
 Ref<UrlLoader> UrlLoader::start(const std::string& address) {
     auto loader = std::make_shared<UrlLoader>(address);
     if (address.starts_with("http://") || address.starts_with("https://")) {
@@ -172,6 +184,7 @@ Ref<UrlLoader> UrlLoader::start(const std::string& address) {
             loader->errorText_ = reply->errorText();
             loader->finish();
         });
+        showProgress(loader, request);
         return loader;
     }
     loader->arrive([loader = loader.get(), address] {

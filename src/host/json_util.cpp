@@ -36,6 +36,15 @@ const JsonRules& JsonUtil::rules() {
     return rules;
 }
 
+const JsonRules& JsonUtil::nullIgnoreRules() {
+    static const JsonRules ignoring = [] {
+        JsonRules rules = JsonUtil::rules();
+        rules.skipNulls = true;
+        return rules;
+    }();
+    return ignoring;
+}
+
 JsonUtil::Json JsonUtil::deserialize(std::string_view text) {
     Json root = parseJson(text);
     if (!root.is_object()) throw JsonError("The text holds " + std::string(to_string(root.kind())) + ", not an object");

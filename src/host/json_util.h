@@ -13,6 +13,7 @@ public:
     using Json = boost::json::value;
 
     static const JsonRules& rules();
+    static const JsonRules& nullIgnoreRules();  // the same without members that are absent
 
     template <class T>
     static std::string serialize(const T& value) {

@@ -37,6 +37,7 @@ public:
     void preview(std::int64_t amount);
     void setPreviewEnable(bool enable) { previewBar_.setEnabled(enable); }
     std::string previewAmount() const { return read<std::string>("changePreview"); }
+    void setPreviewAmount(const std::string& amount) { write("changePreview", amount); }
 
 private:
     Part<SimpleBar> previewBar_{*this, "preview"};
@@ -50,8 +51,11 @@ public:
         setStartValue(start);
         setEndValue(end);
     }
+    float startValue() const { return read<float>(BinderProperty::counterStartValueProperty); }
     void setStartValue(float value) { write(BinderProperty::counterStartValueProperty, value); }
+    float endValue() const { return read<float>(BinderProperty::counterEndValueProperty); }
     void setEndValue(float value) { write(BinderProperty::counterEndValueProperty, value); }
+    float duration() const { return read<float>(BinderProperty::counterDurationProperty); }
     void setDuration(float seconds) { write(BinderProperty::counterDurationProperty, seconds); }
     void start() { setEnabled(true); }
 };

@@ -14,7 +14,7 @@ const Ref<ListBinderResourceManager>& ListBinderResourceManager::instance() {
 void ListBinderResourceManager::register_(const Template& subUITemplate, engine::Link<engine::Component> binder) {
     refCount_.makeReference(binder, {subUITemplate});
     if (!objectPools_.contains(subUITemplate))
-        objectPools_.add(subUITemplate, std::make_shared<SceneObjectPool>(subUITemplate));
+        objectPools_.add(subUITemplate, std::make_shared<BasicSceneObjectPool>(subUITemplate));
 }
 
 void ListBinderResourceManager::unregister(const Template& subUITemplate, engine::Link<engine::Component> binder) {

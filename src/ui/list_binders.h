@@ -28,7 +28,7 @@ public:
 
 private:
     ReferenceCount<engine::Link<engine::Component>, Template> refCount_;
-    OrderedMap<Template, Ref<SceneObjectPool>> objectPools_;
+    OrderedMap<Template, Ref<BasicSceneObjectPool>> objectPools_;
 };
 
 // The part that the binders of pooled rows share: they hold back while they are hidden, and may give their rows away.

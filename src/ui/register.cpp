@@ -1,5 +1,7 @@
 #include "ui/register.h"
 
+#include "host/pools/template_pool.h"
+#include "host/sprite_atlas_holder.h"
 #include "ui/button_binders.h"
 #include "ui/graphic_binders.h"
 #include "ui/highlights.h"
@@ -38,6 +40,7 @@ void registerUIClasses() {
                     WorldSpaceListBinder>();
     Components::add<HoverGraphic, SelectedGraphic, ScrollViewDeselectOnDrag, ScrollViewMergeWithParentScrollView,
                     TransformSizeUpdate, EnableOnCreated>();
+    Components::add<PoolSceneObject, SpriteAtlasHolder>();
 }
 
 }  // namespace TorqStage::UI

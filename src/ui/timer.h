@@ -70,6 +70,7 @@ private:
 // stays.
 class DateTimeTimer : public CountdownTimer {
 public:
+    DateTimeTimer() { setDuration(0); }
     void setDateTime(DateTime finish) { write(BinderProperty::dateTimeProperty, finish); }
     using CountdownTimer::start;
     void start() override {  // a length

@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "host/assets/asset_manager.h"
+#include "host/assets/resource_loader.h"
 
 namespace TorqStage::UI {
 
@@ -35,6 +36,14 @@ UIController::Panel UIController::loadPanel(const std::string& path) {
     if (!uiRoot_) return loadLocalPanel(path);
     engine::Log::info("Loading UI: " + path);
     return place(AssetManager::instance()->requireAssetAsync<engine::SceneObject>(path));
+}
+
+UIController::Panel UIController::loadBundlePanel(const std::string& name, ResourceLoader& loader) {
+    if (!uiRoot_) return loadLocalPanel(name);
+    engine::Log::info("Loading UI: " + name);
+    const PromiseWithProgress<Ref<engine::SceneObject>> panel;
+    panel.completeWithFuture(loader.loadAssetAsync<engine::SceneObject>(name));
+    return place(panel.futureWithProgress());
 }
 
 void UIController::claimPanelNamespace(const std::string& name, const engine::Link<TorqUIPanel>& panel) {

@@ -4,6 +4,10 @@
 #include "ui/panel_elements.h"
 #include "ui/scope.h"
 
+namespace TorqStage {
+class ResourceLoader;
+}
+
 namespace TorqStage::UI {
 
 // Owns the interface's scene objects: loads panels below one root, brings models and panels together by name, and keeps
@@ -16,7 +20,8 @@ public:
     // From the built-in resources; the root survives scene loads.
     void loadRoot(const std::string& path);
     Panel loadLocalPanel(const std::string& path);
-    Panel loadPanel(const std::string& path);  // through the asset manager
+    Panel loadPanel(const std::string& path);                                // through the asset manager
+    Panel loadBundlePanel(const std::string& name, ResourceLoader& loader);  // from a server's bundles
 
     // Called by a panel's root scope; the first one of a name gets the models.
     void claimPanelNamespace(const std::string& name, const engine::Link<TorqUIPanel>& panel);

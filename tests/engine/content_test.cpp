@@ -1,3 +1,4 @@
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 
@@ -99,8 +100,15 @@ protected:
         server.Get("/slow", [](const httplib::Request&, httplib::Response&) {
             std::this_thread::sleep_for(std::chrono::milliseconds(400));
         });
+        server.Get("/halves", [this](const httplib::Request&, httplib::Response& reply) {
+            reply.set_content_provider(8, "text/plain", [this](std::size_t at, std::size_t, httplib::DataSink& sink) {
+                while (at > 0 && !halfSeen) std::this_thread::yield();
+                return sink.write("half", 4);
+            });
+        });
         start();
     }
+    std::atomic<bool> halfSeen = false;
     Ref<WebRequest> request(const std::string& path) { return std::make_shared<WebRequest>(address + path); }
     static void finish(const Ref<WebRequest>& request) {
         EXPECT_TRUE(Engine::runUntil([&] { return request->done(); }, 100));
@@ -148,6 +156,14 @@ TEST_F(Requests, TellHowTheyEnded) {
     unsent->send();
     finish(unsent);
     EXPECT_EQ(unsent->outcome(), WebRequest::Outcome::NetworkFailure);
+}
+
+TEST_F(Requests, ALoaderTellsHowFarItIs) {
+    const auto loader = UrlLoader::start(address + "/halves");
+    EXPECT_TRUE(Engine::runUntil([&] { return loader->progress() == 0.5f; }, 100));
+    halfSeen = true;
+    EXPECT_TRUE(Engine::runUntil([&] { return loader->done(); }, 100));
+    EXPECT_EQ(loader->bytes(), "halfhalf");
 }
 
 TEST_F(Content, AVersionOfABundleIsFetchedOnce) {

@@ -22,7 +22,7 @@ protected:
 };
 
 TEST_F(Atlases, ATemplatesSpriteAppearsWithItsAtlas) {
-    const auto sprite = Sprite::named("chest/item_chest_RareChest");
+    const auto sprite = Sprite::named("chest/chest_RareChest_open");
     EXPECT_TRUE(engine::Log::contains("Request atlas: chest"));
     const auto wanted = manager.getSpriteAtlas("chest");
     EXPECT_FALSE(sprite->texture);

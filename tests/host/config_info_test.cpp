@@ -72,6 +72,15 @@ TEST_F(ConfigInfo, RowsComeInFileOrderAndByTheirKeys) {
     EXPECT_EQ(table->completed, 1);
 }
 
+TEST_F(ConfigInfo, ATableShowsItsRowsAndLetsThemBeChanged) {
+    EXPECT_EQ(table->toString(), "{}");
+    load(R"([{"id": "north", "breed": "Red", "price": "5", "place": [1.5, -2]}])");
+    table->getMutableInfo().at("north")->price = 6;
+    EXPECT_EQ(table->toString(), R"({"north":{"id":"north","breed":"Red","price":"6","place":{"x":1.5,"y":-2}}})");
+    table->getMutableInfoList().clear();
+    EXPECT_TRUE(table->allValues().empty());
+}
+
 TEST_F(ConfigInfo, AMissingFileLeavesTheTableEmptyAndTheGameStarts) {
     EXPECT_TRUE(load("")->isSuccess());
     EXPECT_TRUE(table->allValues().empty());

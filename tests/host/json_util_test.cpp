@@ -90,6 +90,18 @@ TEST(JsonUtil, ListsThatARecordStartsWithAreAddedTo) {
     EXPECT_THAT(JsonUtil::deserialize<Nest>(R"({"eggs": null})").eggs, ElementsAre());
 }
 
+TEST(JsonUtil, AbsentMembersCanBeLeftOut) {
+    World world;
+    world.mapID = "\"title\":null";
+    EXPECT_EQ(
+        writeJson(world, JsonUtil::nullIgnoreRules()),
+        R"({"mapID":"\"title\":null","status":0,"money":"0","visited":0,"played":"00:00:00","floors":[],"skills":{}})");
+    world.money = 7;
+    readJson(world, std::string_view(R"({"money": null, "status": null, "floors": [1]})"), JsonUtil::nullIgnoreRules());
+    EXPECT_EQ(world.money, 7);
+    EXPECT_THAT(world.floors, ElementsAre(1));
+}
+
 TEST(JsonUtil, EveryKindOfValueHasItsForms) {
     const std::pair<const char*, bool> cases[] = {
         {R"({"money": "", "skills": null, "title": null, "keeper": null})", true},
@@ -113,6 +125,12 @@ TEST(JsonUtil, EveryKindOfValueHasItsForms) {
         else
             EXPECT_THROW(JsonUtil::deserialize<World>(text), JsonError) << text;
     }
+}
+
+TEST(JsonUtil, MembersAreFoundHoweverTheirNamesAreWritten) {
+    const auto world = JsonUtil::deserialize<World>(R"({"MONEY": " 42 ", "mapId": "meadow"})");
+    EXPECT_EQ(world.money, 42);
+    EXPECT_EQ(world.mapID, "meadow");
 }
 
 TEST(JsonUtil, PartsOfASaveAreReadByTheirPath) {

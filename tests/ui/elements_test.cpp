@@ -1,4 +1,8 @@
+#include "engine/files.h"
+#include "engine/web.h"
+#include "host/assets/resource_loader.h"
 #include "tests/ui/screen.h"
+#include "ui/bars.h"
 #include "ui/panel_elements.h"
 #include "ui/state_control.h"
 #include "ui/ui_controller.h"
@@ -132,6 +136,36 @@ TEST_F(Screen, WhatOpensLastLiesInFront) {
     EXPECT_EQ(order(), "question gift ");
     question.showPanel();
     EXPECT_EQ(order(), "gift question ");
+}
+
+TEST_F(Screen, ABarTellsWhereAnActionWouldLead) {
+    PreviewBar bar(0, 100);
+    bar.setCurrent(30);
+    const auto label = show(bar, R"({"Text": {"text": "{preview.current} {changePreview}"}, "WidgetTextBinder": {}})");
+    for (const auto& [amount, shown] : {std::pair(35, "35 +5"), {30, "30 "}, {27, "27 -3"}}) {
+        bar.preview(amount);
+        EXPECT_EQ(textOf(label), shown);
+    }
+}
+
+TEST_F(Screen, APanelMayComeFromAServer) {
+    engine::Web::serve("store:", [](const engine::Web::Asked& asks) -> std::optional<std::string> {
+        const std::string file = engine::Paths::streaming() + "/AssetBundles" + asks.address.substr(6);
+        return engine::Files::exists(file) ? std::optional(engine::Files::read(file)) : std::nullopt;
+    });
+    const auto loader = make<TorqStage::ResourceLoader>();
+    const auto finished = [](const auto& future) {
+        return engine::Engine::runUntil([&] { return future->isCompleted(); }, 10) && future->isSuccess();
+    };
+    ASSERT_TRUE(finished(
+        loader->initAndCheckAssets("store:/", "Android", true, TorqStage::DependencyOption::RECURSIVE_DEPENDENCIES)));
+    const auto& controller = UIController::instance();
+    EXPECT_TRUE(controller->loadBundlePanel("popup", *loader)->isFailure());  // there is no place for it yet
+    controller->loadRoot("Common/label");
+    const auto panel = controller->loadBundlePanel("popup", *loader);
+    ASSERT_TRUE(finished(panel));
+    EXPECT_EQ(panel->value()->name(), "popup");
+    EXPECT_EQ(panel->value()->parent(), controller->uiRoot());
 }
 
 TEST_F(Screen, AButtonMayEndItsOwnModel) {

@@ -81,13 +81,13 @@ private:
 // Makes schedulers. Whoever starts the program installs one.
 class ISchedulerMaker : public Object {
 public:
-    virtual Ref<IScheduler> makeScheduler() const {
-        throw InvalidOperationError("No maker of schedulers is installed");
-    }
+    virtual bool isReady() const { return false; }
+    virtual Ref<IScheduler> makeScheduler() const { throw InvalidOperationError("Constructor Function is still NULL"); }
 };
 template <class T>
 class SchedulerMaker final : public ISchedulerMaker {
 public:
+    bool isReady() const override { return true; }
     Ref<IScheduler> makeScheduler() const override { return make<T>(); }
 };
 
@@ -98,6 +98,7 @@ public:
     static void use() {
         Service<ISchedulerMaker>::install(std::make_shared<SchedulerMaker<T>>());
     }
+    static bool isReady() { return Service<ISchedulerMaker>::get().isReady(); }
     static Ref<IScheduler> getScheduler();   // the process-wide one
     static Ref<IScheduler> makeScheduler();  // a new one, for owners that drop all their tasks at once
 };

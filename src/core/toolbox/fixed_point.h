@@ -31,6 +31,9 @@ public:
         return number;
     }
 
+    static constexpr FixedPoint createFromLong(std::int64_t value) { return value; }
+    static FixedPoint createFromDouble(double value) { return value; }
+
     constexpr std::int64_t encodedValue() const { return encodedValue_; }
     std::int32_t toInt() const { return static_cast<std::int32_t>(encodedValue_ >> ShiftAmount); }  // downwards
     double toDouble() const { return static_cast<double>(encodedValue_) / EncodedOne; }
@@ -87,6 +90,10 @@ public:
     template <std::convertible_to<FixedPoint>... Parts>
         requires(sizeof...(Parts) == N)
     VectorFixed(Parts... parts) : parts_{FixedPoint(parts)...} {}
+    template <std::convertible_to<FixedPoint>... Parts>
+    static VectorFixed create(Parts... parts) {
+        return VectorFixed(parts...);
+    }
     static VectorFixed one() {
         return VectorFixed().each([](FixedPoint) { return FixedPoint::One; });
     }
@@ -116,6 +123,8 @@ public:
         return *magnitude_;
     }
 
+    VectorFixed add(const VectorFixed& other) const { return *this + other; }
+    VectorFixed multiply(FixedPoint mult) const { return *this * mult; }
     friend VectorFixed operator+(const VectorFixed& a, const VectorFixed& b) {
         return a.each([at = b.parts_.begin()](FixedPoint part) mutable { return part + *at++; });
     }

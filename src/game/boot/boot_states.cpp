@@ -27,7 +27,7 @@ using Loading = Ref<FutureWithProgress<bool>>;
 constexpr const char* atlases[] = {"Atlas/charIcon",      "Atlas/Item",    "Atlas/background", "Atlas/worldmap",
                                    "Atlas/iap",           "Atlas/chest",   "Atlas/expedition", "Atlas/accessories",
                                    "Atlas/bountyMission", "Atlas/awaken",  "Atlas/idleCash",   "Atlas/treehouse",
-                                   "Atlas/bigImage",      "Atlas/options", "Atlas/shopPopup"};
+                                   "Atlas/bigImage",      "Atlas/options", "Atlas/shopPopup",  "Atlas/goals"};
 constexpr const char* maskShaders[] = {"SoftMaskableText", "SoftMaskableImage", "SoftMaskableSprite", "SoftMask"};
 
 Loading loadMaskShaders() {

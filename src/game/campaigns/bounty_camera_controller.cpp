@@ -2,6 +2,7 @@
 
 #include "core/process_wide.h"
 #include "engine/input.h"
+#include "engine/log.h"
 #include "game/tower/camera_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -14,6 +15,7 @@ ProcessWide<engine::Link<BountyCameraController>> instance_;
 const engine::Link<BountyCameraController>& BountyCameraController::instance() { return *instance_; }
 
 void BountyCameraController::onCreated() {
+    if (*instance_) engine::Log::error("Duplicated Bounty CameraController Instance");
     *instance_ = this;
     cam_ = object().get<engine::Camera>();
     startingPos_ = object().position();

@@ -6,18 +6,27 @@
 #include "rules/texts/localization.h"
 
 namespace Kelmar::inline Localization {
+namespace {
+
+ProcessWide<std::map<std::string, Ref<Future<Ref<engine::Material>>>>> loadedMaterial;
+ProcessWide<std::map<Ref<engine::Material>, Ref<engine::Material>>> materialDic;  // to the scene's copies
+
+}  // namespace
 
 const Ref<LocalizationFontChanger>& LocalizationFontChanger::instance() { return singleton<LocalizationFontChanger>(); }
 
 LocalizationFontChanger::LocalizationFontChanger()
     : following_(LocalizationController::instance()->OnLanguageChanged.register_([this] { changeFonts(); })) {}
 
-void LocalizationFontChanger::registerSettings(const std::vector<FontChangeSetting>& settings) {
+void LocalizationFontChanger::registerSettings(const std::vector<FontChangeSetting>& settings,
+                                               const std::vector<Ref<engine::Font>>& preloaded) {
     for (const FontChangeSetting& setting : settings)
         for (const FontPair& pair : setting.fontPairs)
             if (!settingsDic_.try_emplace({setting.language, pair.originalFont}, pair.newFont).second)
                 engine::Log::error("Duplicate Font Settings detected for Text Component: " + pair.originalFont +
                                    " in " + toText(setting.language));
+    for (const FontChangeSetting& setting : settings)
+        for (const auto& font : preloaded) settingsDic_[{setting.language, font->name()}] = font->name();
 }
 
 void LocalizationFontChanger::registerText(const TextLink& text) {
@@ -60,12 +69,32 @@ void LocalizationFontChanger::setFont(engine::Text& text, const Ref<engine::Font
     const std::string material = text.material() ? text.material()->name() : "";
     text.setFont(font);
     if (!material.starts_with(oldFont) || material == oldFont || material.find("_Default") != std::string::npos) return;
-    TorqStage::AssetManager::instance()
-        ->requireAssetAsync<engine::Material>("Font/" + font->name() + material.substr(oldFont.size()))
+    RichFontSettings::getMaterialFuture(font->name() + material.substr(oldFont.size()))
         ->onComplete([text = TextLink(&text), font](const Validation<Ref<engine::Material>>& outcome) {
             if (outcome.hasException()) return engine::Log::exception(outcome.exception());
             if (text && text->font() == font) text->setMaterial(outcome.value());
         });
+}
+
+Ref<Future<Ref<engine::Material>>> RichFontSettings::getMaterialFuture(const std::string& materialName) {
+    auto& loading = (*loadedMaterial)[materialName];
+    if (!loading || loading->isFailure()) {
+        engine::Log::info("Start Loading Material: " + materialName);
+        loading = TorqStage::AssetManager::instance()->requireAssetAsync<engine::Material>("Font/" + materialName);
+    }
+    return loading;
+}
+
+void RichFontSettings::onCreated() {
+    LocalizationFontChanger::instance()->registerSettings(settings_, preloadFonts_);
+    for (const auto& material : preloadMaterials_) (*loadedMaterial)[material->name()] = Future<>::success(material);
+}
+
+void WorldSpaceRichText::onCreated() {
+    if (!material()) return;
+    auto& copy = (*materialDic)[material()];
+    if (!copy) copy = material()->copy();
+    setMaterial(copy);
 }
 
 void RichFontChangerLateBinding::onCreated() {

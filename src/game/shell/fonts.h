@@ -25,7 +25,9 @@ public:
 
     LocalizationFontChanger();
     static const Ref<LocalizationFontChanger>& instance();
-    void registerSettings(const std::vector<FontChangeSetting>& settings);
+    // Texts that were designed with a preloaded font keep it in all these languages.
+    void registerSettings(const std::vector<FontChangeSetting>& settings,
+                          const std::vector<Ref<engine::Font>>& preloaded = {});
     void registerText(const TextLink& text);
     void unregisterText(const TextLink& text);
     void registerAll(const engine::SceneObject& root);  // every text below it, hidden ones too
@@ -45,12 +47,28 @@ private:
     Ref<Registration> following_;
 };
 
-// Says in a template which fonts serve which language.
+// Says in a template which fonts serve which language, and brings some along.
 class RichFontSettings final : public engine::Component {
-    void onCreated() override { LocalizationFontChanger::instance()->registerSettings(settings_); }
+public:
+    // A variant of a font by its name, such as "Main_Outline", loaded once.
+    static Ref<Future<Ref<engine::Material>>> getMaterialFuture(const std::string& materialName);
+
+private:
+    void onCreated() override;
 
     std::vector<FontChangeSetting> settings_;
-    BOOST_DESCRIBE_CLASS(RichFontSettings, (engine::Component), (), (), (settings_))
+    std::vector<Ref<engine::Material>> preloadMaterials_;
+    std::vector<Ref<engine::Font>> preloadFonts_;
+    BOOST_DESCRIBE_CLASS(RichFontSettings, (engine::Component), (), (), (settings_, preloadMaterials_, preloadFonts_))
+};
+
+// A text in the scene. All of those with the same material share a copy of it, so that the scene can change how they
+// look without touching the texts on the screens.
+class WorldSpaceRichText final : public engine::Text {
+    void onCreated() override;
+    bool rich() const override { return true; }
+
+    BOOST_DESCRIBE_CLASS(WorldSpaceRichText, (engine::Text), (), (), ())
 };
 
 // For templates that are copied later: their texts follow the language while they live.

@@ -24,8 +24,9 @@ void addShell(Features& game) {
     game.panel<HelpPopupUIPanel>("UIDragon/Options/help_popup_panel");
     game.panel<LoadingPopupUIPanel>("UIDragon/ConfirmationPopup/loading_popup_panel");
     game.panel<InputTextPopupUIPanel>("UIDragon/ConfirmationPopup/input_text_popup_panel");
-    game.components<RichFontSettings, RichFontChangerLateBinding, LocalizedRichText, RichSynchronizedTimeTimerBinder,
-                    RichRealTimeTimerBinder, WidgetStatefulStaticRichBinder, WidgetStatefulRichTextBinder>();
+    game.components<RichFontSettings, RichFontChangerLateBinding, WorldSpaceRichText, LocalizedRichText,
+                    RichSynchronizedTimeTimerBinder, RichRealTimeTimerBinder, WidgetStatefulStaticRichBinder,
+                    WidgetStatefulRichTextBinder>();
     game.components<CharacterUISpineController, UISpineModelBinder, StaticUISpine, WidgetSpineTriggerBinder,
                     WidgetSkeletonGraphicBinder, SpineSkeletonModelBinder>();
     game.components<AlphaButton, AvoidNotchScript, ButtonSelectedGraphic, CountingTextBinder, PinchableScrollRect>();

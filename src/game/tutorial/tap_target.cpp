@@ -1,5 +1,7 @@
 #include "game/tutorial/tap_target.h"
 
+#include <cmath>
+
 #include "engine/camera.h"
 #include "engine/rect.h"
 #include "engine/script.h"
@@ -17,7 +19,8 @@ void TapTarget::follow() {
     const auto local = [&](float side) {
         const Vector2 corner = area.centre() + centre_ + (area.size() + extra_) * (side / 2);
         const Vector3 place = other_->world() * Vector3(corner.x, corner.y, 0);
-        return within->toLocal(Vector2(widget ? place : CameraController::instance()->cam()->toScreen(place)));
+        const Vector2 pixel(widget ? place : CameraController::instance()->cam()->toScreen(place));
+        return within->toLocal({std::round(pixel.x), std::round(pixel.y)});  // or the dark around it has seams
     };
     const Vector2 low = local(-1), size = local(1) - low;
     rect->setSize(size);

@@ -1,5 +1,6 @@
 #include "host/assets/asset_bundle_loader.h"
 
+#include "core/extensions/string_extension_methods.h"
 #include "core/format_text.h"
 #include "core/process_wide.h"
 #include "engine/log.h"
@@ -20,6 +21,12 @@ std::string fileName(const std::string& path) { return withoutEnding(path.substr
 std::string AssetBundleLoader::AssetManifestItem::toString() const {
     return formatText("[AssetManifestItem: assetPath={0}, assetName={1}, assetBundle={2}]", assetPath, assetName,
                       assetBundle);
+}
+
+std::string AssetBundleLoader::AssetManifestData::toString() const {
+    return formatText("[AssetManifestData: assetPath={0}, assetName={1}, assetBundle={2}, dependencies={3}]", assetPath,
+                      assetName, assetBundle,
+                      dependencies ? StringExtensionMethods::join(*dependencies, ", ") : "NULL");
 }
 
 const Ref<AssetBundleLoader>& AssetBundleLoader::instance() { return singleton<AssetBundleLoader>(); }

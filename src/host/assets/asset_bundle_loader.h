@@ -15,6 +15,10 @@ public:
         std::string assetPath, assetName, assetBundle;
         std::string toString() const;
     };
+    struct AssetManifestData : AssetManifestItem {
+        std::optional<std::vector<std::string>> dependencies;  // none while nobody has looked
+        std::string toString() const;
+    };
 
     static const Ref<AssetBundleLoader>& instance();
     bool initialized() const { return initialized_; }  // once the required bundles are there

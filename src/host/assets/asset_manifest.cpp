@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "core/extensions/string_extension_methods.h"
 #include "core/parse.h"
 
 namespace TorqStage {
@@ -56,12 +57,6 @@ struct Lines {
     }
 };
 
-std::string joined(const std::vector<std::string>& texts) {
-    std::string all;
-    for (const std::string& text : texts) all += (all.empty() ? "" : ", ") + text;
-    return all;
-}
-
 }  // namespace
 
 AssetManifest AssetManifest::fromText(std::string_view text) {
@@ -102,6 +97,7 @@ AssetManifest AssetManifest::fromText(std::string_view text) {
 }
 
 std::string AssetManifest::toString() const {
+    const auto joined = [](const auto& texts) { return StringExtensionMethods::join(texts, ", "); };
     return "[AssetManifest:\nmanifestFileVersion=" + std::to_string(manifestFileVersion) +
            "\ncrc=" + std::to_string(crc) + "\nassetFileHash=" + assetFileHash + "\ntypeTreeHash=" + typeTreeHash +
            "\nassetNames:\n" + joined(assetNames) + "\nassetPaths:\n" + joined(assetPaths) + "\ndependencies:\n" +

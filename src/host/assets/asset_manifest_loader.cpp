@@ -1,35 +1,37 @@
 #include "host/assets/asset_manifest_loader.h"
 
+#include "core/extensions/string_extension_methods.h"
 #include "engine/log.h"
 #include "host/loading.h"
 
 namespace TorqStage {
+
+Ref<engine::BundleManifest> AssetManifestLoader::manifestIn(const Ref<engine::Bundle>& mainBundle) {
+    if (!mainBundle) throw FormatError("The main bundle cannot be read");
+    const auto manifest = mainBundle->load<engine::BundleManifest>("assetbundlemanifest");
+    mainBundle->unload();
+    if (!manifest) throw FormatError("The main bundle has no manifest");
+    return manifest;
+}
 
 Ref<FutureWithProgress<Ref<engine::BundleManifest>>> AssetManifestLoader::getMainManifest(
     const Ref<IAssetStorage>& assetStorage, const std::string& mainBundleName) {
     if (mainManifest_) return FutureWithProgress<>::success(mainManifest_);
     return assetStorage->getContent(mainBundleName, "")
         ->flatmap([](const FileBytes& bytes) { return futureOf(engine::Bundle::decode(bytes)); })
-        ->flatmap(attempt([mainBundleName](const Ref<engine::Bundle>& bundle) {
-            if (!bundle) throw FormatError("The main bundle " + mainBundleName + " cannot be read");
-            const auto manifest = bundle->load<engine::BundleManifest>("assetbundlemanifest");
-            bundle->unload();
-            if (!manifest) throw FormatError("The main bundle " + mainBundleName + " has no manifest");
-            return manifest;
-        }));
+        ->flatmap(attempt(&manifestIn));
 }
 
 Ref<FutureWithProgress<bool>> AssetManifestLoader::initialize(const Ref<IAssetStorage>& assetStorage,
                                                               const std::string& mainBundleName) {
     manifests_.clear();
     assetPath2BundleDict_.clear();
+    bundleVersions_.clear();
     const auto self = refTo(this);
     return getMainManifest(assetStorage, mainBundleName)
         ->flatmap([self, assetStorage](const Ref<engine::BundleManifest>& main) {
-            std::string names;
-            for (const std::string& name : main->bundles()) names += (names.empty() ? "" : ", ") + name;
             engine::Log::info(main->name());
-            engine::Log::info(names);
+            engine::Log::info(StringExtensionMethods::join(main->bundles(), ", "));
             self->mainManifest_ = main;
             std::vector<Ref<FutureWithProgress<AssetManifest>>> all;
             for (const std::string& name : main->bundles())
@@ -44,6 +46,7 @@ Ref<FutureWithProgress<bool>> AssetManifestLoader::initialize(const Ref<IAssetSt
         ->flatmap(attempt([self](const std::vector<AssetManifest>& manifests) {
             for (const AssetManifest& manifest : manifests) {
                 self->manifests_.add(manifest.bundleName, manifest);
+                self->bundleVersions_.add(manifest.bundleName, 0);
                 for (const std::string& path : manifest.assetPaths)
                     self->assetPath2BundleDict_.add(path, manifest.bundleName);
             }

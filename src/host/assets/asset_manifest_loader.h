@@ -20,8 +20,16 @@ public:
         return mainManifest_->dependencies(bundleName, true);
     }
     std::vector<std::string> getAllAssetBundleNames() const;
+    // Counts, from 0, how often a bundle has been reported as updated.
+    int getAssetBundleVersion(const std::string& bundleName) const { return bundleVersions_.at(bundleName); }
+    void updateAssetBundleVersions(const std::vector<std::string>& updatedBundles) {
+        for (const std::string& name : updatedBundles) ++bundleVersions_.at(name);
+    }
     // Asset path, with its ending, to the bundle that holds it.
     const OrderedMap<std::string, std::string>& assetPath2BundleDict() const { return assetPath2BundleDict_; }
+
+    // What the main bundle is there for. Lets go of the bundle.
+    static Ref<engine::BundleManifest> manifestIn(const Ref<engine::Bundle>& mainBundle);
 
 private:
     Ref<FutureWithProgress<Ref<engine::BundleManifest>>> getMainManifest(const Ref<IAssetStorage>& assetStorage,
@@ -30,6 +38,7 @@ private:
     OrderedMap<std::string, AssetManifest> manifests_;
     Ref<engine::BundleManifest> mainManifest_;  // kept over later calls
     OrderedMap<std::string, std::string> assetPath2BundleDict_;
+    OrderedMap<std::string, int> bundleVersions_;
 };
 
 }  // namespace TorqStage

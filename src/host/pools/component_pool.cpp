@@ -13,7 +13,7 @@ void detail::park(engine::SceneObject& object, const engine::Link<engine::SceneO
     if (holder) object.setParent(holder, true);
 }
 
-SceneObjectPool::SceneObjectPool(const Ref<engine::SceneObject>& source)
+BasicSceneObjectPool::BasicSceneObjectPool(const Ref<engine::SceneObject>& source, int initSize)
     : parent_(detail::makeHolder(source->name() + "Pool")) {
     createFn = [source, parent = parent_] {
         return engine::Scene::instantiate(engine::Link<engine::SceneObject>(source), parent);
@@ -23,13 +23,14 @@ SceneObjectPool::SceneObjectPool(const Ref<engine::SceneObject>& source)
     };
     setAutoActivate(true);
     onPoolDispose = [](const engine::Link<engine::SceneObject>& object) { engine::Scene::destroy(object); };
+    preload(initSize);
 }
 
-void SceneObjectPool::setAutoActivate(bool activate) {
+void BasicSceneObjectPool::setAutoActivate(bool activate) {
     activateFn = [activate](const engine::Link<engine::SceneObject>& object) { object->setActive(activate); };
 }
 
-void SceneObjectPool::dispose() {
+void BasicSceneObjectPool::dispose() {
     ObjectPool::dispose();
     engine::Scene::destroy(parent_);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/ordered_map.h"
-#include "core/process_wide.h"
 #include "core/pools/object_pool.h"
+#include "core/process_wide.h"
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "host/pools/poolable_component.h"
@@ -90,9 +90,9 @@ private:
 };
 
 // Copies of a template that only appear and vanish, such as effects. They stay below the pool's holder.
-class SceneObjectPool : public ObjectPool<engine::Link<engine::SceneObject>> {
+class BasicSceneObjectPool : public ObjectPool<engine::Link<engine::SceneObject>> {
 public:
-    explicit SceneObjectPool(const Ref<engine::SceneObject>& source);
+    explicit BasicSceneObjectPool(const Ref<engine::SceneObject>& source, int initSize = 0);
     const engine::Link<engine::SceneObject>& parent() const { return parent_; }  // of the idle copies
     void setAutoActivate(bool activate);  // off, a copy stays hidden until whoever took it shows it
     void dispose() override;
@@ -102,12 +102,10 @@ private:
 };
 
 // The same with a limit on the copies that are out; at the limit `pop` gives none.
-class MaxCappedSceneObjectPool final : public SceneObjectPool {
+class MaxCappedSceneObjectPool final : public BasicSceneObjectPool {
 public:
     MaxCappedSceneObjectPool(const Ref<engine::SceneObject>& source, int maxCap)
-        : SceneObjectPool(source), maxCap_(maxCap) {
-        preload(maxCap);
-    }
+        : BasicSceneObjectPool(source, maxCap), maxCap_(maxCap) {}
     void push(engine::Link<engine::SceneObject> object) override;
     engine::Link<engine::SceneObject> pop() override;
     int currentCount() const { return currentCount_; }

@@ -23,8 +23,7 @@ Ref<FutureWithProgress<Value>> EffectFactory::initEffectPool(const std::string& 
         return Future<>::exceptionToFailure([&] {
             if (!source) throw Error("There is no effect \"" + effectName + "\"");
             const Pool pool =
-                capped ? Pool(make<MaxCappedSceneObjectPool>(source, size)) : make<SceneObjectPool>(source);
-            pool->preload(size);
+                capped ? Pool(make<MaxCappedSceneObjectPool>(source, size)) : make<BasicSceneObjectPool>(source, size);
             pool->parent()->setParent(parent);
             return Future<>::success(pool);
         });

@@ -26,6 +26,7 @@ public:
 
     static const Ref<EffectFactory>& instance() { return singleton<EffectFactory>(); }
     EffectFactory() : parentSceneObject_(detail::makeHolder("EffectFactoryPool")) {}
+    static void preload() { instance(); }  // ahead of the first effect
 
     // Makes `size` copies ahead; `capped`, there are never more. The first call for a name decides.
     Ref<FutureWithProgress<Value>> initEffectPool(const std::string& effectName, int size, bool capped = false);
@@ -35,7 +36,7 @@ public:
                                const Quaternion& rotation);
 
 private:
-    using Pool = Ref<SceneObjectPool>;
+    using Pool = Ref<BasicSceneObjectPool>;
 
     Emission emitEffect(const std::string& effectName, float duration, std::function<void(engine::SceneObject&)> place);
 

@@ -14,19 +14,19 @@ public:
 
 // Objects known by one of their components. They stay below the pool's parent, where the next scene finds them.
 template <class T>
-class SceneObjectPoolOf : public ObjectPool<engine::Link<T>> {
+class SceneObjectPool : public ObjectPool<engine::Link<T>> {
     using Base = ObjectPool<engine::Link<T>>;
 
 public:
     using Copy = engine::Link<T>;
     using Parent = engine::Link<engine::SceneObject>;
 
-    SceneObjectPoolOf(Function<Copy> generator, int initSize)
-        : SceneObjectPoolOf(detail::makeHolder("SceneObjectPool"), std::move(generator), initSize) {}
-    SceneObjectPoolOf(const Parent& parent, Function<Copy> generator, int initSize)
-        : SceneObjectPoolOf(
+    SceneObjectPool(Function<Copy> generator, int initSize)
+        : SceneObjectPool(detail::makeHolder("SceneObjectPool"), std::move(generator), initSize) {}
+    SceneObjectPool(const Parent& parent, Function<Copy> generator, int initSize)
+        : SceneObjectPool(
               parent, std::move(generator), [](const Copy&) {}, initSize) {}
-    SceneObjectPoolOf(const Parent& parent, Function<Copy> generator, Procedure<Copy> clearAction, int initSize)
+    SceneObjectPool(const Parent& parent, Function<Copy> generator, Procedure<Copy> clearAction, int initSize)
         : parent_(parent) {
         engine::Scene::keep(parent);
         this->createFn = std::move(generator);
@@ -57,8 +57,8 @@ private:
 
 // The same for components that tidy themselves up.
 template <class T>
-class GeneratorSceneObjectPool : public SceneObjectPoolOf<T> {
-    using Base = SceneObjectPoolOf<T>;
+class GeneratorSceneObjectPool : public SceneObjectPool<T> {
+    using Base = SceneObjectPool<T>;
 
 public:
     using typename Base::Copy, typename Base::Parent;

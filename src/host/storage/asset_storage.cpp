@@ -62,7 +62,7 @@ void DiskStorage::addRecord(const std::string& key) {
 bool DiskStorage::exists(const std::string& fullName) const { return fileNames_.contains(withSlashes(fullName)); }
 
 FileFuture DiskStorage::getContent(const std::string& path, const std::string& version) {
-    const std::string name = fullNameOfFile(root_, path, version);
+    const std::string name = getFullNameOfFile(path, version);
     if (!exists(name))
         return FutureWithProgress<>::failure<FileBytes>("cant retrive file from this storage " + toString() + ": " +
                                                         name);
@@ -71,7 +71,7 @@ FileFuture DiskStorage::getContent(const std::string& path, const std::string& v
 
 void DiskStorage::addContent(const std::string& path, const std::string& version, std::string_view bytes,
                              bool overwrite) {
-    const std::string name = fullNameOfFile(root_, path, version);
+    const std::string name = getFullNameOfFile(path, version);
     const bool known = exists(name);
     if (known && !overwrite) return engine::Log::error("file has already in the content");
     writeContent(name, bytes);
@@ -84,7 +84,7 @@ void DiskStorage::writeContent(const std::string& fullName, std::string_view byt
 }
 
 FileFuture CachedDiskStorage::getContent(const std::string& path, const std::string& version) {
-    const auto kept = fileCache_.find(fullNameOfFile(root(), path, version));
+    const auto kept = fileCache_.find(getFullNameOfFile(path, version));
     return kept == fileCache_.end() ? DiskStorage::getContent(path, version)
                                     : FutureWithProgress<>::success(kept->second);
 }

@@ -12,8 +12,9 @@ using FileBytes = SharedBytes;
 using FileFuture = Ref<FutureWithProgress<FileBytes>>;
 
 // A store of files, read by path and version text.
-class IAssetStorage : public Object {
+class IAssetStorage {
 public:
+    virtual ~IAssetStorage() = default;
     virtual FileFuture getContent(const std::string& path, const std::string& version) = 0;
     virtual void addContent(const std::string& path, const std::string& version, std::string_view bytes,
                             bool overwrite) = 0;
@@ -25,19 +26,21 @@ public:
 std::string fullNameOfFile(const std::string& root, const std::string& path, const std::string& version);
 
 // A folder on the device, looked through once; afterwards it knows what was added through it.
-class DiskStorage : public IAssetStorage {
+class DiskStorage : public Object, public IAssetStorage {
 public:
     explicit DiskStorage(std::string root);
     FileFuture getContent(const std::string& path, const std::string& version) override;
     void addContent(const std::string& path, const std::string& version, std::string_view bytes,
                     bool overwrite) override;
     bool exists(const std::string& path, const std::string& version) const override {
-        return exists(fullNameOfFile(root_, path, version));
+        return exists(getFullNameOfFile(path, version));
     }
     bool exists(const std::string& fullName) const;
 
 protected:
-    const std::string& root() const { return root_; }
+    virtual std::string getFullNameOfFile(const std::string& path, const std::string& version) const {
+        return fullNameOfFile(root_, path, version);
+    }
     virtual void writeContent(const std::string& fullName, std::string_view bytes);
 
 private:
@@ -106,8 +109,9 @@ struct GetResult {
     CacheStatus status = CacheStatus::Unavailable;
 };
 
-class ICacheStorage : public Object {
+class ICacheStorage {
 public:
+    virtual ~ICacheStorage() = default;
     virtual bool cacheFull() const = 0;
     // Succeeds at once; the file in the result may fail.
     virtual Ref<Future<GetResult>> getFile(const std::string& path, const std::string& version) = 0;

@@ -18,6 +18,15 @@ public:
     virtual Ref<FutureWithProgress<bool>> loadConfig(const Ref<IAssetStorage>& storage) = 0;
     virtual Ref<FutureWithProgress<bool>> loadConfigFuture() const = 0;
 
+    // What a table may add of its own. Whoever makes its file out of spreadsheets (`SourceChanges` knows the changed
+    // ones) calls the first two, whoever has loaded all tables the last.
+    virtual bool recalculateExcel() const { return true; }  // their formulas have to be worked out first
+    virtual void buildBytes(const Ref<IAssetStorage>&) {}
+    using Loaders = std::vector<IConfigInfoLoader*>;
+    virtual Ref<FutureWithProgress<bool>> postProcessData(const Loaders&) {
+        return FutureWithProgress<>::success(true);
+    }
+
     // For `checkTable`: what a row is made of, and its key.
     virtual const Type& rowType() const = 0;
     virtual std::string keyText(const void* row) const = 0;
@@ -51,6 +60,21 @@ public:
                              bind(this, &ExcelConfigInfoManager::onLoadComplete));
         }
         return loadConfigFuture();
+    }
+
+    // The rows themselves, for whoever changes them after loading.
+    OrderedMap<K, V>& getMutableInfo() { return this->infos; }
+    std::vector<V>& getMutableInfoList() { return this->infoList; }
+    // The rows by their keys, as JSON.
+    std::string toString() const override {
+        std::string text = "{";
+        for (const auto& [key, row] : this->infos) {
+            if (text.size() > 1) text += ',';
+            writeJsonText(toText(key), text);
+            text += ':';
+            writeJson(rowType(), &row, rowRules(), text);
+        }
+        return text + '}';
     }
 
     const Type& rowType() const final { return typeOf<V>(); }

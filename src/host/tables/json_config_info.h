@@ -31,13 +31,14 @@ public:
     void updateDictionaryWithJson(std::string_view json) { updateDictionary(JsonUtil::deserialize<Rows>(json)); }
     void updateDictionary(const Rows& values) {
         OrderedMap<K, V> rows;
-        for (const V& row : values) rows.add(keyFn(row), row);
+        for (const V& row : values) rows.add(keyFn(row), valueFn(row));
         rows_ = std::move(rows);
         if (waiting_) waiting_->resolve(values);  // only the first time counts
     }
 
 protected:
     virtual K keyFn(const V& row) const = 0;
+    virtual V valueFn(const V& row) const { return row; }  // what is kept of it
 
 private:
     OrderedMap<K, V> rows_;

@@ -80,6 +80,7 @@ BigIntFloat DragonItem::getTotalDamage(int inc) const {
            BigIntFloat(talentBuff(DragonTalentType::DamageMultiplier, *this));
 }
 
+// Divides by what the tower takes for attacks a second. Both agree at 1, which every dragon has.
 BigIntFloat DragonItem::getDps(int inc) const {
     const float speed = dragonInfo()->attackSpeed;
     const BigIntFloat damage = getTotalDamage(inc);

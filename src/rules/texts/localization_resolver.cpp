@@ -27,6 +27,13 @@ std::string LocalizationResolver::localizeDuration(int seconds) {
     return fill("Ss", seconds);
 }
 
+std::string LocalizationResolver::localizeDuration(const BoostReward& reward) {
+    return localizeDuration(reward.duration);
+}
+std::string LocalizationResolver::localizeDuration(const InstantCashReward& reward) {
+    return localizeDuration(reward.duration);
+}
+
 std::string LocalizationResolver::localizeDate(DateTime moment) {
     const DateTime day = TimeZone::local(moment);
     return filled("DateFormat", day.year(), fmt::format("{:02}", day.month()), fmt::format("{:02}", day.day()));

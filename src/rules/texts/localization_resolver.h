@@ -9,11 +9,17 @@ namespace Kelmar::inline Hoardkeep {
 enum class ChestTier;
 enum class DailyRewardType;
 enum class SubscriptionType;
+struct BoostReward;
+struct InstantCashReward;
 struct ProductInfo;
 
 // The names of things that the player can own, and their times, in the player's language.
 struct LocalizationResolver {
     static std::string localizeDuration(int seconds);  // in the largest unit that fits
+    static std::string localizeDuration(const BoostItem& item) { return localizeDuration(item.duration()); }
+    static std::string localizeDuration(const InstantCashItem& item) { return localizeDuration(item.duration); }
+    static std::string localizeDuration(const BoostReward& reward);
+    static std::string localizeDuration(const InstantCashReward& reward);
     static std::string localizeDate(DateTime moment);  // the player's own day
     static std::string localizeBoost(int multiplier, int duration);
     static std::string localizeInstantCash(int duration);

@@ -51,6 +51,14 @@ bool OptionsController::getPreferenceBool(const std::string& key) const {
     throw FormatError("The preference " + key + " is neither True nor False: \"" + text + "\"");
 }
 
+std::string OptionsController::getLocalPreference(const std::string& key, const std::string& defaultValue) {
+    return engine::Preferences::get(key, defaultValue);
+}
+
+void OptionsController::setLocalPreference(const std::string& key, const std::string& value) {
+    engine::Preferences::set(key, value);
+}
+
 void OptionsController::onPreferenceChanged(const std::string& key, const std::string& value) {
     if (!value.empty()) engine::Preferences::set(key, value);
 }

@@ -32,6 +32,10 @@ public:
         preferences_->upsert(key, toText(value));
     }
 
+    // Other texts of this device, which nobody follows.
+    static std::string getLocalPreference(const std::string& key, const std::string& defaultValue);
+    static void setLocalPreference(const std::string& key, const std::string& value);
+
 private:
     void onPreferenceChanged(const std::string& key, const std::string& value);
 
