@@ -104,8 +104,7 @@ Ref<Object> Bundle::loadFrom(const SharedBytes& bytes, std::string_view name) {
     if (at == files_.end() || bytes.empty()) return {};
     auto& kept = loaded_[at->first];
     if (const auto there = kept.lock()) return there;
-    const Ref<Object> made =
-        AssetKinds::make({at->first, bytes.piece(at->second.offset, at->second.size)});
+    const Ref<Object> made = AssetKinds::make({at->first, bytes.piece(at->second.offset, at->second.size)});
     kept = made;
     return made;
 }

@@ -78,6 +78,7 @@ bool lockData() {
 }
 
 bool playing = false, second = false, quitting = false, paused = false, focused = true;
+bool seen = false;  // something has been drawn in the window
 int exitCode = 0;
 std::string temporaryData;
 std::atomic<int> backgrounds = 0;
@@ -230,7 +231,7 @@ void Engine::start(const Options& options) {
     Resources::open(Paths::streaming() + "/AssetBundles/main");
     SpriteAtlas::bind(Resources::load<SpriteAtlas>("Atlas/basic"));
     playing = true;
-    quitting = paused = false;
+    quitting = paused = seen = false;
     focused = true;
     exitCode = 0;
     if (!current.script.empty()) Script::open(current.script);
@@ -325,7 +326,7 @@ void Engine::frame(float delta) {
     Loop::guiSteps();
     if (!current.headless) {
         Window::show();
-        if (Time::frame() == 1)
+        if (!seen && (seen = !Canvas::all().empty()))
             Log::info("The first picture came after " + std::to_string(millisecondsSinceLaunch()) + " ms");
     }
     // Remains
@@ -365,7 +366,8 @@ int Engine::run() {
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
             last = uptime() - current.frameLength;
         }
-        std::this_thread::sleep_for(std::chrono::duration<double>(last + 0.0166 - uptime()));
+        if (!Arrivals::waiting())  // nobody wants to wait longer for what is being loaded
+            std::this_thread::sleep_for(std::chrono::duration<double>(last + 0.0166 - uptime()));
         double delta = uptime() - last;
         last += delta;
         if (delta > sleepGap) {

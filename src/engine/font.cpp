@@ -12,8 +12,8 @@
 namespace engine {
 namespace {
 
-constexpr int measured = 64;  // widths are measured once at this size and scaled
-constexpr std::size_t picturesKept = 4000;
+constexpr int measured = 64;               // widths are measured once at this size and scaled
+constexpr std::size_t picturesKept = 500;  // twice: a clock that runs for days makes many texts
 
 // Where Debian's font packages put the Noto fonts, and the game's own folder before them.
 std::string find(const std::string& file) {
@@ -105,16 +105,15 @@ float Font::descent(float size) const {
 }
 
 const Font::Picture& Font::picture(const Run& run, int pixels, int outline) const {
-    if (pictures_.size() > picturesKept) pictures_.clear();  // a clock that runs for days makes many texts
+    if (pictures_.size() > picturesKept) formerPictures_ = std::exchange(pictures_, {});
     const auto [at, isNew] = pictures_.try_emplace({run.face, pixels, outline, run.text});
     Picture& picture = at->second;
     if (!isNew) return picture;
+    if (auto former = formerPictures_.extract(at->first)) return picture = std::move(former.mapped());
     TTF_Font* font = open(run.face, pixels, outline);
     SDL_Surface* drawn = TTF_RenderUTF8_Blended(font, run.text.c_str(), {255, 255, 255, 255});
     if (!drawn) return picture;  // nothing but spaces
-    SDL_Surface* converted = SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(drawn);
-    picture.texture = std::make_shared<Texture>(converted);
+    picture.texture = std::make_shared<Texture>(drawn);
     // The ascent that SDL_ttf tells counts the outline twice.
     picture.origin = {static_cast<float>(outline), static_cast<float>(TTF_FontAscent(font) - outline)};
     return picture;

@@ -54,7 +54,8 @@ private:
     std::vector<Face> faces_;
     Ref<Material> material_;
     mutable std::map<std::tuple<int, int, int>, _TTF_Font*> open_;
-    mutable std::map<std::tuple<int, int, int, std::string>, Picture> pictures_;
+    // Those of the last while, and of the while before: what neither needs is dropped.
+    mutable std::map<std::tuple<int, int, int, std::string>, Picture> pictures_, formerPictures_;
     mutable std::map<char32_t, int> faceOf_;
 };
 

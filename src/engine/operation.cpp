@@ -53,7 +53,7 @@ void Arrivals::run(bool all) {
         const auto work = std::move(arrivals().front());
         arrivals().pop_front();
         guarded(nullptr, work);
-        if (!all && std::chrono::steady_clock::now() - start > std::chrono::milliseconds(8)) break;
+        if (!all && std::chrono::steady_clock::now() - start > std::chrono::milliseconds(12)) break;
     }
 }
 

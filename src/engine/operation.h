@@ -47,7 +47,7 @@ private:
 };
 
 // What waits for the next frame's arrivals, in order. `work` may take long: in a window a frame stops taking on more
-// of it after about 8 ms.
+// of it after about 12 ms.
 class Arrivals {
 public:
     static void add(std::function<void()> work);

@@ -15,7 +15,8 @@ namespace engine {
 // window; pixels count from the lower left. Triangles of one texture go to the renderer together.
 class Painter {
 public:
-    Painter(SDL_Renderer* renderer, Vector2 window, float scale);  // `scale`: real pixels to one of the window's
+    // `scale`: real pixels to one of the window's. `memory` is what the renderer draws into without a graphics card.
+    Painter(SDL_Renderer* renderer, Vector2 window, float scale, SDL_Surface* memory);
     ~Painter() { flush(); }
 
     Vector2 window() const { return window_; }
@@ -54,6 +55,7 @@ public:
 
 private:
     void layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> corners, Colour colour);
+    void drawInMemory();
     int halvingsAt(float size) const;  // `size`: real pixels to one of the texture's
     void flush();
     void applyClip();
@@ -61,10 +63,12 @@ private:
     SDL_Renderer* renderer_;
     Vector2 window_;
     float scale_;
+    SDL_Surface* memory_;
     Transform space_;
     bool whole_ = false;  // corners lie on whole pixels
     int halvings_ = -1;   // of the pieces of one sprite
     std::vector<Area> clips_;
+    SDL_Rect clip_{};  // the innermost, in real pixels
     std::vector<Transform> warps_;
     SDL_Texture* texture_ = nullptr;  // of the waiting triangles
     std::vector<SDL_Vertex> vertices_;

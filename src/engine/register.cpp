@@ -15,25 +15,27 @@ namespace engine {
 namespace {
 
 Ref<Object> readAtlas(const AssetFile& file) {
-    // A line of JSON, then the picture.
+    // A line of JSON, then the picture of each sprite.
     const std::string_view text = file.bytes;
-    const std::size_t line = text.find('\n');
-    if (line == std::string_view::npos) throw FormatError("this is no atlas");
+    std::size_t offset = text.find('\n');
+    if (offset == std::string_view::npos) throw FormatError("this is no atlas");
+    const auto index = parseJson(text.substr(0, offset++));
     auto atlas = std::make_shared<SpriteAtlas>(file.stem());
-    auto texture = std::make_shared<Texture>(1, 1);
-    if (!texture->load(file.bytes.piece(line + 1))) throw FormatError("its picture is broken");
-    const auto index = parseJson(text.substr(0, line));
     for (const auto& from : index.as_array()) {
         const JsonRules rules{.positional = true};
         auto sprite = std::make_shared<Sprite>();
         readJson(sprite->name, from.at("name"), rules);
-        readJson(sprite->area, from.at("area"), rules);
         readJson(sprite->size, from.at("size"), rules);
+        sprite->area = {0, 0, sprite->size.x, sprite->size.y};
         std::vector<float> border;
         readJson(border, from.at("border"), rules);
         if (border.size() == 4) sprite->border = {border[0], border[1], border[2], border[3]};
         sprite->atlas = atlas->name();
-        sprite->texture = texture;
+        const auto bytes = static_cast<std::size_t>(from.at("bytes").as_int64());
+        sprite->texture = std::make_shared<Texture>(1, 1);
+        if (!sprite->texture->load(file.bytes.piece(std::min(offset, text.size()), bytes)))
+            throw FormatError("the picture of " + sprite->name + " is broken");
+        offset += bytes;
         atlas->add(std::move(sprite));
     }
     return atlas;
@@ -75,8 +77,8 @@ void registerEngineClasses() {
                               [](const AssetFile& file) { return Material::parse(file.stem(), file.bytes); });
     AssetKinds::add<AnimatorFile>(".animator", [](const AssetFile& file) { return AnimatorFile::parse(file.bytes); });
     AssetKinds::add<FigureFile>(".figure", [](const AssetFile& file) { return FigureFile::parse(file.bytes); });
-    AssetKinds::add<TextAsset>(
-        ".txt", [](const AssetFile& file) { return std::make_shared<TextAsset>(file.bytes.text()); });
+    AssetKinds::add<TextAsset>(".txt",
+                               [](const AssetFile& file) { return std::make_shared<TextAsset>(file.bytes.text()); });
     AssetKinds::add<BundleManifest>("assetbundlemanifest",
                                     [](const AssetFile& file) { return BundleManifest::parse(file.name, file.bytes); });
     AssetKinds::add<Shader>(".shader", [](const AssetFile& file) { return std::make_shared<Shader>(file.stem()); });

@@ -34,7 +34,7 @@ public:
     std::string toString() const override { return atlas + "/" + name; }
 };
 
-// Many sprites on one texture.
+// Sprites that are loaded together. Each has a texture of its own, so that only what is shown takes memory.
 class SpriteAtlas final : public Object {
 public:
     explicit SpriteAtlas(std::string name) : name_(std::move(name)) {}

@@ -50,7 +50,9 @@ void GachaTicketGainController::startAnimation(Vector3 worldPosition) {
 
 Vector2 GachaTicketGainController::upperEdge(float part) const {
     const engine::Device& device = engine::Device::current();
-    return object().rect()->toLocal({device.screen.x * part, device.screen.y - device.safeArea.y});
+    Vector2 edge = object().rect()->toLocal({device.screen.x * part, device.screen.y - device.safeArea.y});
+    edge.x = std::clamp(edge.x, -540.0f, 540.0f);  // in wide windows the bars keep to the middle
+    return edge;
 }
 
 Vector2 GachaTicketGainController::endPoint() const {
