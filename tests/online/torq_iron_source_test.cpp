@@ -84,6 +84,21 @@ TEST_F(Advertisements, WaitForThePlayersAnswerAboutTracking) {
     }
 }
 
+TEST_F(Advertisements, KnowWhatTheDeviceSaysAboutTracking) {
+    struct Device : IAppTracking {
+        int authorizationStatus() const override { return status; }
+        int status = NotDetermined;
+    };
+    const auto device = std::make_shared<Device>();
+    Service<IAppTracking>::install(device);
+    using enum ConsentState;
+    for (const ConsentState state : {Unknown, NotApplicable, NoConsent, HasConsent}) {
+        EXPECT_EQ(TorqAppTracking::getAuthorizationStatus(), state);
+        ++device->status;
+    }
+    EXPECT_THROW(TorqAppTracking::getAuthorizationStatus(), ArgumentError);
+}
+
 TEST_F(Advertisements, AWaitEndsWhenThereIsOne) {
     const auto first = ads->getRewardedAdLoadingProgress(), second = ads->getRewardedAdLoadingProgress();
     EXPECT_EQ(outcome(first), "open");
