@@ -127,6 +127,7 @@ void TrainingStationUIPanel::showPanel() {
 
 void TrainingStationUIPanel::hidePanel() {
     skipBtnSchedule_.dispatch();
+    dragonTalent_.resetPanel();  // or it would follow talents that another profile may not have
     UIPanelElement::hidePanel();
 }
 
