@@ -26,6 +26,8 @@ EXPECTED = re.compile(
     "|Exception_WebRequest_|HTTP/1.1 404"
 )
 
+FAULT = re.compile(r"\] (Error|Exception): |Sanitizer|runtime error|terminate called")
+
 LANGUAGES = "en de fr es it pt ru tr ar ja ko th vi zh-Hans zh-Hant id".split()
 
 # What would take weeks to come by.
@@ -57,11 +59,12 @@ def trouble(dice):
         [
             lambda: f"away {dice.choice([10, 100, 400, 4000, 40000, 200000])}",
             lambda: f"clock {dice.choice([-1, 1]) * dice.choice([50, 5000, 90000, 3000000])}",
-            lambda: f"service ads {dice.choice(['earned', 'declined', 'none', 'asked', 'failed 509', 'failed 520'])}",
+            lambda: f"service ads {dice.choice(['earned', 'declined', 'none', 'asked', 'failed 509', 'failed 1055'])}",
             lambda: f"service {dice.choice(['offline', 'online', 'online'])}",
             lambda: f"service delay {dice.choice([0, 0, 1, 7])}",
             lambda: f"service fail {dice.choice([1350, 1199])}",
             lambda: f"service clock {dice.choice([0, 0, 3600, -3600])}",
+            lambda: f"service signin {dice.choice(['Anna', 'Ben', ''])}".strip(),
             lambda: f"window {dice.choice(['540x960', '360x900', '1280x720', '800x800'])}",
             lambda: "television",
             lambda: "warehouse 5000000",
@@ -104,6 +107,7 @@ def saved(folder):
             for member in gone.split():
                 record.pop(member, None)
     data["Collection"].sort()
+    data["MainMission"].pop("progressValue")  # looks at all that the player has by now
     # One that has run out may still be there, if the clock couldn't be asked.
     data["Subscription"] = [each for each in data["Subscription"]
                             if each["_startTime"] + each["durationDay"] * 864 * 10**9 > when]
@@ -111,60 +115,81 @@ def saved(folder):
 
 
 class Player:
+    """One player has two devices, which meet in the cloud. `world` holds the files of all three."""
+
     def __init__(self, program, seed, folder):
-        self.program, self.seed, self.folder = program.resolve(), seed, folder
+        self.program, self.seed, self.folder = program.resolve(), seed, folder.resolve()
+        self.world = self.folder / "world"
+        self.world.mkdir()
         self.dice = random.Random(seed)
         self.clock = datetime.datetime(2024, 5, 1, 12)
         self.lives = 0
         self.played = 0.0  # minutes of game time
-        self.tutorial = self.dice.random() < 0.2
+        self.tutorial = "on" if self.dice.random() < 0.2 else "off"
 
-    def live(self, text, *options):
-        """One run of the program. Returns what it takes to see it again."""
+    def live(self, device, text, *options):
+        """One run of the program."""
         self.lives += 1
-        before = self.folder / f"before-{self.lives}"
-        data = self.folder / "data"
-        if data.exists():
-            shutil.copytree(data, before)
-        (self.folder / f"life-{self.lives}.txt").write_text(text)
-        command = [self.program, "--headless", "--dt", "0.05", "--seed", str(self.seed * 1000 + self.lives),
-                   "--clock", self.clock.isoformat(timespec="seconds"), "--set", "service.mode=Development",
-                   "--set", "cheats=none", "--set", f"tutorial={'on' if self.tutorial else 'off'}", *options,
-                   "--data", data, "--script", self.folder / f"life-{self.lives}.txt"]
-        command = [str(part) for part in command]
-        with open(self.folder / f"life-{self.lives}.out", "w") as output:
+        life = self.folder / f"life-{self.lives}"
+        life.mkdir()
+        shutil.copytree(self.world, life / "world")
+        (life / "script.txt").write_text(text)
+        self.command = [
+            *f"{self.program} --headless --dt 0.05 --seed {self.seed * 1000 + self.lives}".split(),
+            *f"--clock {self.clock.isoformat(timespec='seconds')} --script {life}/script.txt".split(),
+            *f"--data {self.world}/{device} --backend {self.world}/cloud --set tutorial={self.tutorial}".split(),
+            *"--set service.mode=Development --set cheats=none".split(),
+            *options,
+        ]
+        with open(life / "out.txt", "w") as output:
             try:
-                code = subprocess.run(command, stdout=output, stderr=subprocess.STDOUT, timeout=3600).returncode
+                code = subprocess.run(self.command, stdout=output, stderr=subprocess.STDOUT, timeout=3600).returncode
             except subprocess.TimeoutExpired:
                 code = "a hang"
-        log = (data / "log.txt").read_text(errors="replace").splitlines() if (data / "log.txt").exists() else []
-        faults = [line for line in log if re.search(r"\] (Error|Exception): ", line) and not EXPECTED.search(line)]
-        self.played += float(log[-1][1:9]) / 60 if log else 0
+        log = (life / "out.txt").read_text(errors="replace").splitlines()
+        self.played += max((float(line[1:9]) for line in log[-20:] if re.match(r"\[ *[\d.]+\]", line)), default=0) / 60
+        faults = [line for line in log if FAULT.search(line) and not EXPECTED.search(line)]
         if faults or code not in (0, -9):
-            self.fail(f"ended with {code}", command, before, faults, log)
-        return command, before
+            self.fail(f"ended with {code}", faults + ["The last taps:"] + [x for x in log if "The hand " in x][-8:])
 
-    def fail(self, what, command, before, faults, log):
-        print(f"\nSeed {self.seed}, life {self.lives}: {what}")
-        print("\n".join(faults[:12]))
-        print("The last taps:\n" + "\n".join([line for line in log if "The hand " in line][-8:]))
-        print(f"Once more: rm -rf {self.folder}/data; [ -d {before} ] && cp -r {before} {self.folder}/data; "
-              + " ".join(f"'{part}'" if " " in part else part for part in command))
+    def fail(self, what, details):
+        print(f"\nSeed {self.seed}, life {self.lives}: {what}", *details[:20], sep="\n")
+        print(f"Once more: rm -r {self.world}; cp -r {self.folder}/life-{self.lives}/world {self.folder};",
+              *self.command)
         sys.exit(1)
 
     def play(self, minutes):
-        world = ["--offline"] if self.dice.random() < 0.15 else []
-        world += ["--language", self.dice.choice(LANGUAGES)]
-        self.live(script(self.dice, minutes, self.lives == 0), *world)
-        before, when = saved(self.folder / "data")
+        device = self.dice.choice(["phone", "phone", "tablet"])
+        options = ["--offline"] if self.dice.random() < 0.15 else []
+        options += ["--language", self.dice.choice(LANGUAGES)]
+        options += ["--set", f"device.id={self.dice.choice([device, 'phone'])}"]
+        first = not (self.world / device).exists()
+        self.live(device, script(self.dice, minutes, first), *options)
+        before, when = saved(self.world / device)
         self.clock = datetime.datetime(1, 1, 1) + datetime.timedelta(microseconds=when // 10, seconds=1)
-        command, copy = self.live("wait 6\n")
-        after, _ = saved(self.folder / "data")
+        self.live(device, "wait 6\n")
+        after, _ = saved(self.world / device)
         if before != after:
-            lost = [f"{key}: {str(before[key])[:300]}\n  is now {str(after.get(key))[:300]}"
-                    for key in before if before[key] != after.get(key)]
-            self.fail("what was saved has changed", command, copy, lost, [])
+            self.fail("what was saved has changed",
+                      [f"{key}: {str(before[key])[:300]}\n  is now {str(after.get(key))[:300]}"
+                       for key in before if before[key] != after.get(key)])
         self.clock += datetime.timedelta(minutes=self.dice.choice([0, 3, 200, 3000, -2000]))
+
+
+    def visit(self, days):
+        """Three visits a day, with the night between, and nothing that goes wrong."""
+        lines = ["home", *GIFTS, "books"]
+        for _ in range(days):
+            for absence in 14400, 18000, 52000:
+                lines += ["taps 90", "home", f"away {absence}", "home"]
+            lines += ["memory"]
+        self.live("phone", "\n".join(lines) + "\n")
+        log = (self.folder / "life-1/out.txt").read_text(errors="replace")
+        memory = [int(number) for number in re.findall(r"Memory: (\d+)", log)]
+        size = (self.world / "phone/data").stat().st_size
+        print(f"{memory[0]} MB on the first day, {memory[-1]} on the last; the save has {size / 1000:.0f} kB")
+        if memory[-1] > 1.1 * memory[0] or size > 10**6:
+            self.fail("that is too much", [])
 
 
 def main():
@@ -172,12 +197,15 @@ def main():
     parser.add_argument("program", type=pathlib.Path)
     parser.add_argument("--seed", type=int, default=1)
     parser.add_argument("--minutes", type=float, default=6, help="of game time")
+    parser.add_argument("--days", type=int, default=0, help="of quiet visits, instead of anything that goes wrong")
     parser.add_argument("--keep", type=pathlib.Path, help="a folder for everything that happens")
     arguments = parser.parse_args()
     folder = arguments.keep or pathlib.Path(tempfile.mkdtemp(prefix="monkey-"))
     folder.mkdir(parents=True, exist_ok=True)
     player = Player(arguments.program, arguments.seed, folder)
-    while player.played < arguments.minutes:
+    if arguments.days:
+        player.visit(arguments.days)
+    while not arguments.days and player.played < arguments.minutes:
         player.play(min(arguments.minutes, 10))
     if not arguments.keep:
         shutil.rmtree(folder)

@@ -29,6 +29,7 @@
 #include "rules/texts/sprite_resolver.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
+#include "rules/tower/world_info.h"
 #include "ui/ui_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -95,6 +96,11 @@ void check(const DragonInfo& dragon) {
 void check(const BankManagerInfo& manager) { checkCharacter(manager, toText(manager.attribute)); }
 void check(const ElevatorManagerInfo& manager) { checkCharacter(manager, toText(manager.attribute)); }
 
+void check(const WorldInfo& world) {
+    checkSprite("map_" + world.worldID + "_floor");
+    checkSprite("icon_world" + world.worldID);
+}
+
 void check(const DragonTalentInfo& talent) { checkSprite(talent.getKey()); }
 
 void check(const AccessoriesInfo& accessory) {
@@ -138,9 +144,9 @@ void checkAnyOf(const Type& type, const void* value) {
     ((*type.info == typeid(Row) ? check(*static_cast<const Row*>(value)) : void()), ...);
 }
 void checkReference(const Type& type, const void* value) {
-    checkAnyOf<LocalizationKey, std::string, DragonInfo, BankManagerInfo, ElevatorManagerInfo, DragonTalentInfo,
-               AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo, ProductInfo, PackageInfo,
-               DailyRewardInfo>(type, value);
+    checkAnyOf<LocalizationKey, std::string, WorldInfo, DragonInfo, BankManagerInfo, ElevatorManagerInfo,
+               DragonTalentInfo, AccessoriesInfo, GachaInfo, BountyMissionItemInfo, ExpeditionInfo, ProductInfo,
+               PackageInfo, DailyRewardInfo>(type, value);
 }
 
 void checkTables() {

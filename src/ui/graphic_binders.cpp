@@ -122,6 +122,7 @@ void WidgetMaterialBinder::monitorProperties() {
 }
 
 void WidgetMaterialBinder::changeParameter(const OrderedMap<std::string, Value>& parameters) {
+    if (!myMaterial_) return engine::Log::error("There is no material to change", &object());
     for (const auto& [name, value] : parameters) {
         if (value.is<float>() || value.is<int>() || value.is<Colour>() || value.is<Vector3>())
             myMaterial_->set(name, value);

@@ -62,6 +62,23 @@ TEST_F(Animation, StatesMoveTheObjectsBelowAndEndByBeingLeft) {
     EXPECT_TRUE(Log::contains("nonsense"));
 }
 
+TEST_F(Animation, ATriggerWorksOnceAndAnEventMayLieAtTheVeryBeginning) {
+    struct Ear final : Component, AnimationListener {
+        void onAnimationEvent(const std::string& name) override { heard += name + " "; }
+        std::string heard;
+    };
+    const auto root = place(R"({"Animator": {}})");
+    const auto ear = root->add<Ear>();
+    const auto animator = root->get<Animator>();
+    animator->setController(AnimatorFile::parse(R"({"start": "closed",
+        "states": {"closed": {}, "open": {"length": 0.3, "next": "closed", "events": [[0, "creak"], [0.2, "bang"]]}},
+        "rules": [["closed", "open", "Open"]]})"));
+    animator->trigger("Open");
+    steps(12);
+    EXPECT_EQ(ear->heard, "creak bang ");
+    EXPECT_TRUE(animator->state().is("closed"));
+}
+
 TEST_F(Animation, AFigureTellsTheEndOfEveryPassUntilAnotherClipComes) {
     const auto root = place(R"({"Figure": {"file": "Figures/dragon", "starting": "Idle"}})");
     const auto figure = root->get<Figure>();

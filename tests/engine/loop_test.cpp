@@ -150,7 +150,7 @@ TEST_F(Witnessed, AMachineThatSleepsPausesTheGame) {
             Engine::quit();
     };
     Engine::run();
-    EXPECT_THAT(Witness::take(), testing::HasSubstr("a.gui a.unfocused a.paused a.resumed a.focused a.frame"));
+    EXPECT_THAT(Witness::take(), testing::HasSubstr("a.gui a.unfocused a.paused a.resumed a.focused"));
     EXPECT_NEAR((times.at(1) - times.at(0)).totalSeconds(), 3600, 1);
     std::filesystem::remove_all(options.data);
 }

@@ -127,6 +127,12 @@ TEST(JsonUtil, EveryKindOfValueHasItsForms) {
     }
 }
 
+TEST(JsonUtil, MembersAreFoundHoweverTheirNamesAreWritten) {
+    const auto world = JsonUtil::deserialize<World>(R"({"MONEY": " 42 ", "mapId": "meadow"})");
+    EXPECT_EQ(world.money, 42);
+    EXPECT_EQ(world.mapID, "meadow");
+}
+
 TEST(JsonUtil, PartsOfASaveAreReadByTheirPath) {
     const auto data = JsonUtil::deserialize(
         R"({"version": "1.2", "count": "12", "half": 2.5, "odd": 3.5, "huge": 1e30, "none": null, "list": [4, 5],

@@ -97,7 +97,7 @@ TEST_F(ServerBundles, AVersionThatIsHereIsNotFetchedAgain) {
               "eggs for sale");
     EXPECT_EQ(status, BundleCacheStatus::UP_TO_DATE);
     EXPECT_TRUE(asked.empty());
-    start()->loadAssetAsync<engine::TextAsset>("shop", status);
+    finished(start()->loadAssetAsync<engine::TextAsset>("shop", status));
     EXPECT_EQ(status, BundleCacheStatus::BUNDLE_MISSING);  // what it needs counts too
 
     add("shop", "Assets/Shop/shop.txt", "sold out");

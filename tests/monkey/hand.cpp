@@ -1,7 +1,6 @@
 #include "tests/monkey/hand.h"
 
 #include <fmt/format.h>
-#include <malloc.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -94,14 +93,22 @@ private:
         }
     }
 
+    // Now and then with a second finger, which goes the other way.
     void drag() {
         const auto target = choose<engine::DragHandler>();
         if (!target) return;
         const Vector2 way{random_.between(-0.5f, 0.5f) * engine::Window::size().x,
                           random_.between(-0.8f, 0.8f) * engine::Window::size().y};
-        add({Kind::Down, target->place}, "drags " + target->name);
-        for (int i = 1; i <= 8; ++i) events_.push_back({Kind::Move, target->place + way * (static_cast<float>(i) / 8)});
-        events_.push_back({Kind::Up, target->place + way});
+        std::vector<Vector2> ways{way};
+        if (random_.below(4) == 0) ways.push_back(way * -1);
+        add({Kind::Move, target->place}, "drags " + target->name);
+        const auto all = [&](Kind kind, float part) {
+            for (int finger = 0; const Vector2& each : ways)
+                events_.push_back({kind, target->place + each * part, finger++});
+        };
+        all(Kind::Down, 0);
+        for (int i = 1; i <= 8; ++i) all(Kind::Move, static_cast<float>(i) / 8);
+        all(Kind::Up, 1);
     }
 
     Target anywhere() {
@@ -207,8 +214,7 @@ void addHandVerbs() {
         std::ifstream statistics("/proc/self/statm");
         long whole = 0, inUse = 0;
         statistics >> whole >> inUse;
-        engine::Log::info(fmt::format("Memory: {} MB, {} kB in use", inUse * sysconf(_SC_PAGESIZE) >> 20,
-                                      mallinfo2().uordblks >> 10));
+        engine::Log::info(fmt::format("Memory: {} MB", inUse * sysconf(_SC_PAGESIZE) >> 20));
         return [] { return true; };
     });
 }

@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "game/boot/dev_main.h"
 #include "game/features.h"
+#include "online/synchronized_time.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/gallery_controller.h"
@@ -145,6 +146,7 @@ void Player::playDays(int days) {
 }
 
 void Player::visit() {
+    engine::Engine::runUntil([] { return false; }, 0.1f);  // a new day may have begun meanwhile
     for (const Awaken tier : {Awaken::Awaken0, Awaken::Awaken1})
         for (const std::string& mapID : openWorlds(tier)) {
             idleCash().updateSavedIdleCash(mapID);
@@ -165,7 +167,8 @@ void Player::playWorld(Awaken tier, TimeSpan time) {
     const auto rate = [](const std::string& mapID) { return idleCash().getMultipliedWorldIdleCashRate(mapID); };
     const std::string best = *std::max_element(worlds.begin(), worlds.end(),
                                                [&](const auto& a, const auto& b) { return rate(a) < rate(b); });
-    const BigIntFloat income = rate(best) * BigIntFloat(onScreen_);
+    const int boost = Boosts::instance()->getMultiplierAtTimeStamp(SynchronizedTime::now());
+    const BigIntFloat income = rate(best) * BigIntFloat(onScreen_ * boost);
     income_[static_cast<int>(tier)] = number(income);
     must(profile().addMoney(infoOf(best)->currency, static_cast<BigInt>(income * BigIntFloat(time.totalSeconds()))));
     profile().startAccumulateIdleCash(best);
@@ -173,7 +176,8 @@ void Player::playWorld(Awaken tier, TimeSpan time) {
 }
 
 void Player::spend(Awaken tier) {
-    if (followsMissions) missions_.follow(now());
+    pastimes_.enjoy(now());
+    drawDragons();
     const CurrencyType currency = AwakenExtension::toCurrencyType(tier);
     for (;;) {
         while (openWorld() || openNextTier(tier) || prestige(tier)) {
@@ -288,7 +292,6 @@ void Player::raise(UpgradeTarget& target, int levels) {
         spent_[now().days() + 1][static_cast<std::size_t>(target.type)] +=
             target.next(levels).price.convert_to<double>();
     must(target.levelUp(levels));
-    drawDragons();
 }
 
 // On screen money piles up in front of whoever is too slow. The other worlds have only their rates.
@@ -318,12 +321,12 @@ void Player::clearRocks(const std::string& mapID, int floor) {
 }
 
 void Player::drawDragons() {
-    for (const auto& [gachaID, gacha] : *GachaController::instance()->gachaMap)
-        while (balance(gacha->currencyType()) >= gacha->costAmount()) {
-            must(GachaController::instance()->gachaTower(gachaID, false));
-            awakenDragons();
-            putDragonsToWork();
-        }
+    while (balance(CurrencyType::GachaTicket) > 0) must(GachaController::instance()->gachaTower("dragonTicket", false));
+    if (inventory().dragonMap->count() == dragons_) return;
+    awakenDragons();
+    putDragonsToWork();
+    dragons_ = inventory().dragonMap->count();
+    for (const std::string& id : *GalleryController::instance()->collectionSet) note(id);
 }
 
 // Copies with low levels go, even from their floors, but not from those of the newest world.

@@ -1,7 +1,7 @@
 #include "game/shell/rich_text_binders.h"
 
 #include "engine/log.h"
-#include "host/assets/asset_manager.h"
+#include "game/shell/fonts.h"
 #include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -47,8 +47,7 @@ void WidgetStatefulStaticRichBinder::setMaterial(const std::string& suffix) {
     const Ref<engine::Font>& font = myTMP_->font();
     if (!font) return;
     if (suffix.empty()) return myTMP_->setMaterial(font->material());
-    TorqStage::AssetManager::instance()
-        ->requireAssetAsync<engine::Material>("Font/" + font->name() + suffix)
+    RichFontSettings::getMaterialFuture(font->name() + suffix)
         ->onSuccess(
             [text = myTMP_, state = currentState(), self = engine::Link(this)](const Ref<engine::Material>& material) {
                 if (self && self->currentState() == state) text->setMaterial(material);

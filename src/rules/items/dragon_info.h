@@ -13,18 +13,18 @@ BOOST_DESCRIBE_ENUM(Rarity, rarity1, rarity2, rarity3, rarity4, rarity5, rarity6
 enum class DragonCategory { Unavailable, Gacha, Invasion };
 BOOST_DESCRIBE_ENUM(DragonCategory, Unavailable, Gacha, Invasion)
 
-enum class DragonSkillType {
-    increaseDamage,
-    reduceUpgradeCost,
-    increaseAttackSpeed,
-    increaseEggDrop,
-    increaseEggCount,
-    instantGainMoney,
-    reduceEggUpgradeCost,
-    reduceRespawnTime,
-    dealDamage,
-    multipleHit,
-    instantKill
+enum class DragonSkillType {  // beside each: what `skillValue1` to `3` mean
+    increaseDamage,           // the factor
+    reduceUpgradeCost,        // the factor
+    increaseAttackSpeed,      // the factor
+    increaseEggDrop,          // the factor
+    increaseEggCount,         // how many more eggs
+    instantGainMoney,         // nothing
+    reduceEggUpgradeCost,     // the factor
+    reduceRespawnTime,        // the factor
+    dealDamage,               // the chance of each blow, times the damage, to so many eggs
+    multipleHit,              // the chance, how many hits
+    instantKill               // the chance, how many eggs break
 };
 BOOST_DESCRIBE_ENUM(DragonSkillType, increaseDamage, reduceUpgradeCost, increaseAttackSpeed, increaseEggDrop,
                     increaseEggCount, instantGainMoney, reduceEggUpgradeCost, reduceRespawnTime, dealDamage,
@@ -58,8 +58,8 @@ BOOST_DESCRIBE_STRUCT(BaseCharacterInfo, (),
 struct DragonInfo : BaseCharacterInfo {
     int dragonIndex = 0;  // the same in every tier
     DragonCategory category = DragonCategory::Unavailable;
-    int attackDamage = 0;  // of one hit
-    float attackSpeed = 1;
+    int attackDamage = 0;        // of one hit
+    float attackSpeed = 1;       // attacks a second
     float attackAnimLength = 0;  // seconds
     DragonSkillType skillType = DragonSkillType::increaseDamage;
     float skillValue1 = 0, skillValue2 = 0, skillValue3 = 0;

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "core/date_time.h"
+
+namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqEngine;
+
+struct MainMissionInfo;
+
+// What the simulated player does besides building. Every present is taken and used at once, the scout is always on his
+// way, and each ticket becomes a won fight. Whatever the present main mission wants beyond that is done as soon as it
+// can be. Gems buy one dragon a day, and something special when enough of them have been saved: what is on offer, or a
+// legendary chest.
+class Pastimes {
+public:
+    void enjoy(TimeSpan now);
+
+    // When a main mission was done; never if it hasn't been yet.
+    TimeSpan when(int missionId) const;
+    int longest() const;                               // the number of the mission that took the longest
+    double gemsADay(int firstDay, int lastDay) const;  // that came in
+    int treats() const { return treats_; }             // special things bought
+
+private:
+    void followMissions(TimeSpan now);
+    void drawForGems(int day);
+    void visitShop();
+
+    std::vector<TimeSpan> done_;  // in their order
+    std::map<int, int> gems_;     // that came in, by day
+    int savedGems_ = 0;
+    int lastDraw_ = 0;  // its day
+    int treats_ = 0;
+};
+
+}  // namespace Kelmar::inline Hoardkeep
