@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Lets a hand without a plan play the game, with everything that can go wrong in between, and looks for what breaks.
 
-    tests/monkey.py build/release/monkey [--seed 7] [--minutes 60] [--keep FOLDER]
+    tests/monkey.py build/release/monkey [--seed 7] [--minutes 60 | --days 30] [--keep FOLDER]
 
 One seed is one player: several lives of the program over one folder, some of them killed. After each life the log must
 hold no error, and what was saved must be there at the next start. The same seed plays the same again. When something
@@ -72,9 +72,9 @@ def trouble(dice):
     )()
 
 
-def script(dice, minutes, first):
+def script(dice, minutes, gifts):
     lines = [f"taps {dice.randint(1, 9)}"] if dice.random() < 0.3 else []
-    lines += ["home", *(GIFTS if first else []), "books"]
+    lines += ["home", *(GIFTS if gifts else []), "books"]
     for _ in range(round(minutes * 2)):
         lines += [f"taps {dice.randint(5, 50)}", trouble(dice)]
     lines += ["service online", "service delay 0", "service ads earned", "home"]
@@ -163,8 +163,9 @@ class Player:
         options = ["--offline"] if self.dice.random() < 0.15 else []
         options += ["--language", self.dice.choice(LANGUAGES)]
         options += ["--set", f"device.id={self.dice.choice([device, 'phone'])}"]
-        first = not (self.world / device).exists()
-        self.live(device, script(self.dice, minutes, first), *options)
+        # The guide counts on it that the player has nothing yet.
+        gifts = self.tutorial == "off" and not (self.world / device).exists()
+        self.live(device, script(self.dice, minutes, gifts), *options)
         before, when = saved(self.world / device)
         self.clock = datetime.datetime(1, 1, 1) + datetime.timedelta(microseconds=when // 10, seconds=1)
         self.live(device, "wait 6\n")
@@ -178,6 +179,7 @@ class Player:
 
     def visit(self, days):
         """Three visits a day, with the night between, and nothing that goes wrong."""
+        self.tutorial = "off"
         lines = ["home", *GIFTS, "books"]
         for _ in range(days):
             for absence in 14400, 18000, 52000:
@@ -188,7 +190,8 @@ class Player:
         memory = [int(number) for number in re.findall(r"Memory: (\d+)", log)]
         size = (self.world / "phone/data").stat().st_size
         print(f"{memory[0]} MB on the first day, {memory[-1]} on the last; the save has {size / 1000:.0f} kB")
-        if memory[-1] > 1.1 * memory[0] or size > 10**6:
+        # Whoever owns more has longer lists. What leaks with every tap, coin or film comes on top of that.
+        if memory[-1] > memory[0] + 40 or size > 10**6:
             self.fail("that is too much", [])
 
 
