@@ -59,7 +59,7 @@ def trouble(dice):
         [
             lambda: f"away {dice.choice([10, 100, 400, 4000, 40000, 200000])}",
             lambda: f"clock {dice.choice([-1, 1]) * dice.choice([50, 5000, 90000, 3000000])}",
-            lambda: f"service ads {dice.choice(['earned', 'declined', 'none', 'asked', 'failed 509', 'failed 520'])}",
+            lambda: f"service ads {dice.choice(['earned', 'declined', 'none', 'asked', 'failed 509', 'failed 1055'])}",
             lambda: f"service {dice.choice(['offline', 'online', 'online'])}",
             lambda: f"service delay {dice.choice([0, 0, 1, 7])}",
             lambda: f"service fail {dice.choice([1350, 1199])}",

@@ -29,7 +29,7 @@ SDL_Surface* greyed(SDL_Surface* picture) {
     return grey;
 }
 
-// Whatever comes in is turned into the order of colours that windows have, too: SDL then draws it three times as fast.
+// In the order of colours that windows have, too: nothing is turned round while SDL draws in memory.
 SDL_Surface* ordered(SDL_Surface* picture) {
     if (!picture || picture->format->format == SDL_PIXELFORMAT_BGRA32) return picture;
     SDL_Surface* made = SDL_ConvertSurfaceFormat(picture, SDL_PIXELFORMAT_BGRA32, 0);

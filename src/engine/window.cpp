@@ -101,7 +101,7 @@ void keepShape() {
     SDL_SetWindowSize(window, width, height);
 }
 
-// What imitates a card takes four times as long to start as drawing in memory, and twice as long for each picture.
+// What imitates a card makes the start three times as long as drawing in memory, and takes more time for each frame.
 void drawInMemoryWithoutCard() {
     const auto devices = Files::list("/dev/dri");
     const bool card =

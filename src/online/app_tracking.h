@@ -18,12 +18,20 @@ class IAppTracking : public Object {
 public:
     enum Status { NotDetermined, Restricted, Denied, Authorized };
     virtual Ref<Future<int>> requestAuthorization() { return Future<>::success(int(Restricted)); }
+    virtual int authorizationStatus() const { return NotDetermined; }  // without asking
+    virtual bool mustAsk() const { return false; }                     // before the advertising identifier is told
+    virtual std::string advertisingId() const { return {}; }
 };
 
 class TorqAppTracking {
 public:
     static ConsentState getConsentState(int status);
     static Ref<Future<ConsentState>> requestAuthorization();
+    static ConsentState getAuthorizationStatus() {
+        return getConsentState(Service<IAppTracking>::get().authorizationStatus());
+    }
+    static bool isNeedToRequestIDFA() { return Service<IAppTracking>::get().mustAsk(); }
+    static std::string getIDFA() { return Service<IAppTracking>::get().advertisingId(); }
 };
 
 // Remembers the player's answer for as long as the program runs.

@@ -21,6 +21,12 @@ TorqIronSourceException failure(int code, const std::string& reason) {
 TorqIronSourceException::TorqIronSourceException(IronSourceErrorCode code)
     : LocalizedException("Exception_IronSource_" + enumName(code)), errorCode(code) {}
 
+// There are words only for codes with a name.
+std::string TorqIronSourceException::message() const {
+    if (enumerationOf<IronSourceErrorCode>().valueOf(enumName(errorCode))) return LocalizedException::message();
+    return TorqIronSourceException(IronSourceErrorCode::Unknown).message();
+}
+
 TorqIronSource::TorqIronSource(Ref<IAdMediation> mediation) : mediation_(std::move(mediation)) {
     IAdMediation& ads = *mediation_;
     following_ = {

@@ -25,6 +25,8 @@ BOOST_DESCRIBE_ENUM(IronSourceErrorCode, Unknown, SDKInitFailure, AdsNotReady, S
 
 struct TorqIronSourceException final : LocalizedException {
     explicit TorqIronSourceException(IronSourceErrorCode code);
+    std::string message() const override;
+
     IronSourceErrorCode errorCode;
 };
 

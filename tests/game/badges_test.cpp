@@ -48,6 +48,8 @@ TEST_F(Badges, ShowTheWayToTheNewsUntilAllOfThemAreSeen) {
     EXPECT_EQ(shown(), "treehouse gacha menu_world ");
     news->deactivateNotifier(NotifyController::TREEHOUSE);
     EXPECT_EQ(shown(), "gacha ");
+    news->activateNotifier(NotifyController::EXPEDITION);
+    EXPECT_EQ(shown(), "gacha menu_world ");
 }
 
 TEST_F(Badges, TellOfSoulsInTheShopOnceTheSecondTierIsOpen) {

@@ -38,6 +38,7 @@ flock 8
 if (play phone <<<"state Battle") >"$work/second"; then fail "Two games share their saves"; fi
 grep -q "running already" "$work/second"
 cat >"$work/script" <<'SCRIPT'
+state Initialization
 until confirmation_popup_panel
 expect confirmation_popup_panel/frame/message Hoardkeep ist schon offen, in einem anderen Fenster.
 click confirmation_popup_panel/frame/buttons/confirmButton

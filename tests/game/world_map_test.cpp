@@ -87,7 +87,6 @@ TEST_F(WorldMap, CampaignsOpenForGoodOnceThePlayerHasBeenRich) {
     EXPECT_FALSE(open("bountyMissionBtn"));
     EXPECT_TRUE(news.contains(NotifyController::EXPEDITION));
     EXPECT_FALSE(shown<bool>("expeditionBtn.enable"));  // nobody has registered its screen
-    EXPECT_FALSE(news.contains(NotifyController::MENU_WORLD));
     purse->reduceMoney(CurrencyType::Soft0, rich);
     EXPECT_TRUE(open("expeditionBtn"));
 

@@ -1,7 +1,6 @@
 #include "tests/monkey/hand.h"
 
 #include <fmt/format.h>
-#include <malloc.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -215,8 +214,7 @@ void addHandVerbs() {
         std::ifstream statistics("/proc/self/statm");
         long whole = 0, inUse = 0;
         statistics >> whole >> inUse;
-        engine::Log::info(fmt::format("Memory: {} MB, {} kB in use", inUse * sysconf(_SC_PAGESIZE) >> 20,
-                                      mallinfo2().uordblks >> 10));
+        engine::Log::info(fmt::format("Memory: {} MB", inUse * sysconf(_SC_PAGESIZE) >> 20));
         return [] { return true; };
     });
 }

@@ -175,6 +175,7 @@ TEST_F(Backend, TheWorldMayBeSlowOrGone) {
     world.failNext(600, "GetFiles");
     EXPECT_EQ(failure(TorqPlayFab::getTime(client)), "none");
     EXPECT_EQ(failure(TorqPlayFab::getDownloadDataURL(client, "GameData")), "Exception_PlayFab_600");
+    EXPECT_EQ(TorqPlayFabException(600).message(), "Exception_PlayFab_Refused");  // as the player reads it
     EXPECT_EQ(failure(TorqPlayFab::getDownloadDataURL(client, "GameData")), "none");
     engine::Web::setReachable(false);
     EXPECT_EQ(failure(TorqPlayFab::getTime(client)), "Exception_PlayFab_Offline");

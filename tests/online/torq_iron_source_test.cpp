@@ -56,6 +56,8 @@ TEST_F(Advertisements, AFailureIsToldInWordsAndANewerRequestEndsTheOlderOne) {
         const auto ad = ads->showRewardedAd("TV");
         service->onVideoFailed.fire(code, "");
         EXPECT_EQ(outcome(ad), name);
+        if (code == 600)
+            EXPECT_EQ(ad->exception().message(), "Exception_IronSource_Unknown");  // as the player reads it
     }
     const auto older = ads->showRewardedAd("TV"), newer = ads->showRewardedAd("TV");
     EXPECT_EQ(outcome(older), "AdsExpire");
@@ -80,6 +82,21 @@ TEST_F(Advertisements, WaitForThePlayersAnswerAboutTracking) {
         EXPECT_EQ(service->shown, shown);
         EXPECT_EQ(ad->isFailure(), status == 4) << "an answer that the game doesn't know ends the wait, too";
     }
+}
+
+TEST_F(Advertisements, KnowWhatTheDeviceSaysAboutTracking) {
+    struct Device : IAppTracking {
+        int authorizationStatus() const override { return status; }
+        int status = NotDetermined;
+    };
+    const auto device = std::make_shared<Device>();
+    Service<IAppTracking>::install(device);
+    using enum ConsentState;
+    for (const ConsentState state : {Unknown, NotApplicable, NoConsent, HasConsent}) {
+        EXPECT_EQ(TorqAppTracking::getAuthorizationStatus(), state);
+        ++device->status;
+    }
+    EXPECT_THROW(TorqAppTracking::getAuthorizationStatus(), ArgumentError);
 }
 
 TEST_F(Advertisements, AWaitEndsWhenThereIsOne) {

@@ -18,4 +18,11 @@ std::int32_t MathExtension::floorToInt(double val) {
     return static_cast<std::int32_t>(std::clamp(whole, -2147483648.0, 2147483647.0));
 }
 
+std::uint8_t IntExtension::toByteSafe(int value) { return static_cast<std::uint8_t>(std::clamp(value, 0, 255)); }
+
+bool MathHelper::isApproximatelyEqual(Vector3 a, Vector3 b) {
+    const Vector3 way = a - b;
+    return way.x * way.x + way.y * way.y + way.z * way.z < 0.001f;
+}
+
 }  // namespace TorqEngine

@@ -52,8 +52,8 @@ DragonTalentUIElement::DragonTalentUIElement(Ref<const DragonTalentRecord> recor
 bool DragonTalentUIElement::isOpen() const {
     if (record_->tier == 1) return true;
     const int before = record_->tier - 1;
-    return gallery().getTalentLevel(record_->type, before, record_->dragonIndex) >=
-           DragonTalentInfoManager::instance()->get(record_->type, before)->maxLevel();
+    const auto* talent = gallery().talentRecordMap->tryGetValue({record_->type, before, record_->dragonIndex});
+    return talent && (*talent)->level >= (*talent)->maxLevel();
 }
 
 void DragonTalentUIElement::setButtonState(bool open) {

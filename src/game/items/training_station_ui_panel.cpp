@@ -50,7 +50,7 @@ SelectDragonUIIcon::SelectDragonUIIcon(const DragonItem& dragon, const Ref<Obser
 
 void SelectDragonUIIcon::setSelected(int index) {
     overlay_.setEnabled(index >= 0);
-    if (index >= 0) overlay_.write("count", toText(index + 1));
+    overlay_.write("count", toText(index + 1));
 }
 
 void AwakenPortrait::setupPortrait(const DragonInfo& info) {
@@ -126,6 +126,7 @@ void TrainingStationUIPanel::showPanel() {
 
 void TrainingStationUIPanel::hidePanel() {
     skipBtnSchedule_.dispatch();
+    dragonTalent_.resetPanel();  // or it would follow talents that another profile may not have
     UIPanelElement::hidePanel();
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/process_wide.h"
 #include "observable/seq/operators.h"
-#include "rules/flow/dev_state_machine.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/save/profile_data.h"
 
@@ -11,9 +10,7 @@ namespace Kelmar::inline Hoardkeep {
 const Ref<NotifyController>& NotifyController::instance() { return singleton<NotifyController>(); }
 
 bool NotifyController::isWorldNotifier(const std::string& id) {
-    if (id == EXPEDITION)  // may be open before there is a way in
-        return DevStateMachine::instance()->hasState(HoardkeepState::UI_Expedition);
-    return id == WORLD_2 || id == PRESTIGE || id == TREEHOUSE || id == TRAINING_STATION;
+    return id == WORLD_2 || id == PRESTIGE || id == TREEHOUSE || id == EXPEDITION || id == TRAINING_STATION;
 }
 
 void NotifyController::activateNotifier(const std::string& id) {

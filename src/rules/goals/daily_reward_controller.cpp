@@ -6,6 +6,7 @@
 #include "observable/seq/operators.h"
 #include "online/synchronized_time.h"
 #include "rules/items/reward.h"
+#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -83,9 +84,7 @@ void DailyRewardController::saveDailyRewardDataToLocal(ProfileData& profile) con
 }
 
 void DailyRewardController::loadDailyRewardDataFromLocal(const ProfileData& profile) {
-    std::vector<Record> records = profile.DailyReward;
-    std::erase_if(records,
-                  [](const Record& record) { return !DailyRewardInfoManager::instance()->containsKey(record->type); });
+    std::vector<Record> records = stillKnown(profile.DailyReward, *DailyRewardInfoManager::instance());
     if (std::none_of(records.begin(), records.end(),
                      [](const Record& record) { return record->type == DailyRewardType::Standard; }))
         records.push_back(std::make_shared<const DailyRewardRecord>(DailyRewardType::Standard, 30));

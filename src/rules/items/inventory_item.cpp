@@ -188,8 +188,13 @@ Stored itemOf(const boost::json::value& from) {
 bool readItem(const Type& type, void* target, const boost::json::value& from) {
     if (*type.info != typeid(Stored)) return false;
     Stored& item = *static_cast<Stored*>(target);
-    if (!engine::guarded(nullptr, [&] { item = itemOf(from); }))
-        item = std::make_shared<UnreadableItem>(boost::json::serialize(from));
+    if (engine::guarded(nullptr, [&] { item = itemOf(from); })) return true;
+    const auto unreadable = std::make_shared<UnreadableItem>(boost::json::serialize(from));
+    // A floor may name it.
+    const auto* members = from.if_object();
+    if (const auto* id = members ? members->if_contains("itemID") : nullptr; id && id->is_string())
+        unreadable->itemID = Guid::parse(std::string_view(id->get_string())).value_or(Guid());
+    item = unreadable;
     return true;
 }
 

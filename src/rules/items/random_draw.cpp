@@ -18,4 +18,10 @@ std::size_t RandomPoolDrawer::drawIndex(const std::vector<double>& shares, Rando
     throw ArgumentError("total probabilties of pool is invalid");
 }
 
+std::vector<std::size_t> RandomPoolDrawer::drawIndexMultiple(const std::vector<double>& shares, int count) {
+    std::vector<std::size_t> drawn;
+    while (count-- > 0) drawn.push_back(drawIndex(shares));
+    return drawn;
+}
+
 }  // namespace Kelmar::inline Hoardkeep

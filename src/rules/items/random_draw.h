@@ -13,7 +13,8 @@ using namespace TorqEngine;
 // Draws from pools whose entries have shares that add up to 1. The entries are gone through in a random order, so none
 // gains by its place where the shares add up to more. Where they add up to less, a draw can fail.
 struct RandomPoolDrawer {
-    static std::size_t drawIndex(const std::vector<double>& shares, Random random);
+    static std::size_t drawIndex(const std::vector<double>& shares, Random random = Random("RandomPoolDrawer"));
+    static std::vector<std::size_t> drawIndexMultiple(const std::vector<double>& shares, int count);
 
     // `share` tells an entry's share, such as `&ExpeditionInfo::probability`.
     template <class T, class Share>

@@ -148,8 +148,7 @@ std::vector<Floor> mendedFloors(const ProfileData& profile) {
     std::vector<Floor> floors = mended(profile.Floors);
     if (VersionCode(profile.Version) >= VersionCode("1.1.8")) return floors;
     std::set<Guid> saved;
-    for (const auto& item : profile.Inventory)
-        if (item->type() == InventoryItemType::Dragon) saved.insert(item->itemID);
+    for (const auto& item : profile.Inventory) saved.insert(item->itemID);
     freeWhere(floors, [&saved](const Guid& dragon) {
         const bool gone = !saved.contains(dragon);
         if (gone) engine::Log::error("A floor is free again, as its dragon is gone: " + dragon.toString());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "core/object.h"
@@ -9,18 +10,31 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// The saved records of what there is, in its order. What the save doesn't know yet begins anew.
+// The saved records of what there is, in its order. What the save doesn't know yet begins anew. Should two records have
+// one key, the first counts.
 template <class T, class K>
 std::vector<Ref<const T>> completed(const std::vector<Ref<const T>>& fresh, const std::vector<Ref<const T>>& saved,
                                     K keyOf) {
     OrderedMap<std::decay_t<std::invoke_result_t<K&, const T&>>, Ref<const T>> known;
-    for (const auto& record : saved) known.set(keyOf(*record), record);
+    for (const auto& record : saved)
+        if (!known.contains(keyOf(*record))) known.add(keyOf(*record), record);
     std::vector<Ref<const T>> records;
     for (const auto& record : fresh) {
         const auto* there = known.find(keyOf(*record));
         records.push_back(there ? *there : record);
     }
     return records;
+}
+
+// The saved records that have a row in `table`, one for each of their types.
+template <class T, class Table>
+std::vector<Ref<const T>> stillKnown(const std::vector<Ref<const T>>& saved, const Table& table) {
+    std::vector<Ref<const T>> known;
+    for (const auto& record : saved)
+        if (table.containsKey(record->type) &&
+            std::ranges::none_of(known, [&](const auto& other) { return other->type == record->type; }))
+            known.push_back(record);
+    return known;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,5 +1,6 @@
 #include "rules/save/save_steps.h"
 
+#include "engine/log.h"
 #include "rules/account/community_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
@@ -89,16 +90,20 @@ void SaveSteps::afterLoading() {
     StatisticController::instance()->updateStatistics();
 }
 
+// A screen that still follows the old game may stumble when that goes. The next save is none the worse for it.
 void SaveSteps::resetting() {
-    ExpeditionController::instance()->unlock.stopWatching();
-    BountyMissionController::instance()->unlock.stopWatching();
-    NotifyController::instance()->resetNotifierData();
-    MainMissionController::instance()->reset();
-    UserProfileController::instance()->resetUserProfileData();
-    Boosts::instance()->resetBoosts();
-    InventoryController::instance()->resetInventoryData();
-    GalleryController::instance()->resetGalleryData();
-    ShopController::instance()->resetPurchaseData();
+    static constexpr void (*steps[])() = {
+        [] { ExpeditionController::instance()->unlock.stopWatching(); },
+        [] { BountyMissionController::instance()->unlock.stopWatching(); },
+        [] { NotifyController::instance()->resetNotifierData(); },
+        [] { MainMissionController::instance()->reset(); },
+        [] { UserProfileController::instance()->resetUserProfileData(); },
+        [] { Boosts::instance()->resetBoosts(); },
+        [] { InventoryController::instance()->resetInventoryData(); },
+        [] { GalleryController::instance()->resetGalleryData(); },
+        [] { ShopController::instance()->resetPurchaseData(); },
+    };
+    for (const auto step : steps) engine::guarded(nullptr, step);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

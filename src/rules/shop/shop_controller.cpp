@@ -10,6 +10,7 @@
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/receipt_service.h"
 #include "rules/save/auto_save_controller.h"
+#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -150,7 +151,7 @@ void ShopController::loadPurchaseDataFromLocal(const ProfileData& profile) {
     foreverIncome_->setContent(profile.ForeverMultiplier.value1);
     foreverIdle_->setValue(profile.ForeverMultiplier.value2);
     subscriptions_->clear();
-    subscriptions_->upsertRange(profile.Subscription);
+    subscriptions_->upsertRange(stillKnown(profile.Subscription, *SubscriptionInfoManager::instance()));
     dayReg_ = SynchronizedTime::registerOnDay([this] { refreshSubscriptions(); });
 }
 

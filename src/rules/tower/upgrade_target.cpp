@@ -103,7 +103,7 @@ protected:
     const Ref<const Record>& record() const { return records_->at(mapID_); }
     // Amounts of money go with the currency's picture.
     UpgradeTarget::Figure money(const BigIntFloat& now, const BigIntFloat& later) const {
-        return {CurrencyHelper::toRichSpriteText(this->currency) + " " + now.toString(), (later - now).toString()};
+        return {CurrencyHelper::setRichSpritePrefix(this->currency, now.toString()), (later - now).toString()};
     }
 
     const std::string mapID_;

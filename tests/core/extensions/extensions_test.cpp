@@ -249,5 +249,14 @@ TEST(MathExtension, FloorsWithAHairOfPatience) {
     for (const auto& [value, whole] : wholes) EXPECT_EQ(MathExtension::isWholeNumber(value), whole) << value;
 }
 
+TEST(MathExtension, KnowsWhatAByteHoldsAndWhatLiesSideBySide) {
+    for (const auto& [value, byte] : {std::pair(-1, 0), std::pair(0, 0), std::pair(255, 255), std::pair(256, 255)})
+        EXPECT_EQ(IntExtension::toByteSafe(value), byte) << value;
+    const std::pair<Vector3, bool> places[] = {
+        {{1, 2, 3}, true}, {{1.03f, 2, 3}, true}, {{1.02f, 2.02f, 3.02f}, false}, {{0.96f, 2, 3}, false}};
+    for (const auto& [place, near] : places)
+        EXPECT_EQ(MathHelper::isApproximatelyEqual(place, {1, 2, 3}), near) << place.toString();
+}
+
 }  // namespace
 }  // namespace TorqEngine

@@ -39,4 +39,6 @@ TEST(RandomDraws, FavourNobodyByItsPlaceAndFailWhenSharesAreMissing) {
     EXPECT_NEAR(half["none"], 5'000, 250);
     EXPECT_EQ(drawn({}, 3)["none"], 3);
     EXPECT_EQ(RandomPoolDrawer::drawRandomMultiple(std::vector<Offer>{{"egg", 1}}, &Offer::share, 3).size(), 3u);
+    EXPECT_EQ(RandomPoolDrawer::drawIndexMultiple({0, 1}, 3), std::vector<std::size_t>(3, 1));
+    EXPECT_THROW(RandomPoolDrawer::drawIndexMultiple({}, 1), ArgumentError);
 }

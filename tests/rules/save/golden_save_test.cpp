@@ -1,15 +1,17 @@
-// A save of long ago, with something of everything in it, gives the player the same game today.
+// A save of long ago gives the player the same game today, and one with a damage all the rest of it.
 
-#include <gtest/gtest.h>
+#include "tests/rules/save/golden_save.h"
 
-#include <boost/json/serialize.hpp>
+#include <gmock/gmock.h>
+
+#include <set>
 
 #include "core/base64.h"
-#include "core/json.h"
-#include "engine/files.h"
 #include "host/storage/asset_storage.h"
 #include "online/server_controller.h"
 #include "rules/flow/config_data_loader.h"
+#include "rules/flow/game_run.h"
+#include "rules/save/auto_save_controller.h"
 #include "rules/save/save_load_handler.h"
 #include "tests/engine/running_engine.h"
 
@@ -19,33 +21,117 @@ using engine::Files;
 
 namespace {
 
-boost::json::object savedGame() {
-    return parseJson(fromBase64(Files::read(engine::Paths::data() + "/data"))).as_object();
+class GoldenSave : public RunningEngine {
+protected:
+    GoldenSave() {
+        SchedulerFactory::use<SynchronizedScheduler>();
+        TimeZone::set({});
+        const auto tables = std::make_shared<WebStorage>(engine::Paths::streaming() + "/ConfigData");
+        const auto loading = ConfigDataLoader::instance()->load(tables);
+        EXPECT_TRUE(Engine::runUntil([&] { return loading->isCompleted(); }));
+        WallClock::set(DateTime::of(2024, 5, 1, 12));  // the moment at which it was saved
+    }
+    ~GoldenSave() override { TimeZone::followSystem(); }
+
+    static std::string file(const std::string& name) { return engine::Paths::data() + "/" + name; }
+    // What the game makes of a save, and saves again.
+    static boost::json::object played(const boost::json::value& save) {
+        Files::writeSynced(file("data"), toBase64(serialize(save)));
+        SaveLoadHandler::loadFromLocalData();
+        SynchronizedTime::setInitialized(true);
+        SaveLoadHandler::requestSaveGame(false);
+        SaveLoadHandler::finishWriting();
+        return saved();
+    }
+    static boost::json::object saved() { return parseJson(fromBase64(Files::read(file("data")))).as_object(); }
+
+    const boost::json::value golden = parseJson(goldenSave());
+};
+
+// Without what follows from the rest: a few lines for the player to read, where the cages are, how far the mission is,
+// and the tier that the best dragon opens.
+boost::json::object progress(const boost::json::value& save) {
+    boost::json::object progress = save.as_object();
+    progress.erase("StatisticDisplay");
+    progress.erase("UnlockedAwaken");
+    progress["MainMission"].as_object().erase("progressValue");
+    for (auto& elevator : progress["Elevators"].as_array()) elevator.as_object().erase("elevatorCurrentFloor");
+    return progress;
+}
+
+// The records and values of a save that another one lacks.
+std::vector<std::string> lost(const boost::json::object& before, const boost::json::object& after) {
+    std::vector<std::string> all;
+    for (const auto& [name, value] : before) {
+        const auto& now = after.at(name);
+        if (const auto* records = value.if_array()) {
+            for (const auto& record : *records)
+                if (std::ranges::find(now.as_array(), record) == now.as_array().end())
+                    all.push_back(std::string(name) + " " + serialize(record));
+        } else if (const auto* members = value.if_object()) {
+            for (const auto& [key, member] : *members)
+                if (const auto* left = now.as_object().if_contains(key); !left || *left != member)
+                    all.push_back(std::string(name) + " " + std::string(key));
+        } else if (now != value) {
+            all.emplace_back(name);
+        }
+    }
+    return all;
 }
 
 }  // namespace
 
-TEST_F(RunningEngine, AGoldenSaveIsTheSameAfterItWasPlayedAndSavedAgain) {
-    SchedulerFactory::use<SynchronizedScheduler>();
-    TimeZone::set({});
-    const auto tables = std::make_shared<WebStorage>(engine::Paths::streaming() + "/ConfigData");
-    const auto loading = ConfigDataLoader::instance()->load(tables);
-    ASSERT_TRUE(Engine::runUntil([&] { return loading->isCompleted(); }));
-    WallClock::set(DateTime::of(2024, 5, 1, 12));  // the moment at which it was saved
-
-    const std::string project = engine::Paths::content() + "/../../..";
-    const std::string json = Files::read(project + "/tests/rules/save/golden_save.json");
-    Files::writeSynced(engine::Paths::data() + "/data", toBase64(json));
-    SaveLoadHandler::loadFromLocalData();
-    SynchronizedTime::setInitialized(true);
-    SaveLoadHandler::requestSaveGame(false);
-    SaveLoadHandler::finishWriting();
-
-    const boost::json::object golden = parseJson(json).as_object(), saved = savedGame();
-    ASSERT_EQ(golden.size(), saved.size());
-    for (auto before = golden.begin(), after = saved.begin(); before != golden.end(); ++before, ++after) {
+TEST_F(GoldenSave, IsTheSameAfterItWasPlayedAndSavedAgain) {
+    const boost::json::object now = played(golden);
+    ASSERT_EQ(golden.as_object().size(), now.size());
+    for (auto before = golden.as_object().begin(), after = now.begin(); after != now.end(); ++before, ++after) {
         EXPECT_EQ(before->key(), after->key());
         EXPECT_EQ(serialize(before->value()), serialize(after->value())) << before->key();
     }
-    TimeZone::followSystem();
+}
+
+TEST_F(GoldenSave, KeepsItsSubscriptionWhileTheServerTakesItsTime) {
+    const std::string before = toBase64(serialize(golden));
+    Files::writeSynced(file("data"), before);
+    SaveLoadHandler::loadFromLocalData();
+    AutoSaveController::instance()->init();
+    GameRun::instance()->onUpdate.fire(100);  // a save is due
+    AutoSaveController::instance()->pause();  // and the player leaves
+    EXPECT_EQ(Files::read(file("data")), before);
+    SynchronizedTime::setInitialized(true);
+    AutoSaveController::instance()->pause();
+    EXPECT_EQ(saved().at("Subscription"), golden.at("Subscription"));
+}
+
+TEST_F(GoldenSave, LosesWhatIsDamagedAndNothingElse) {
+    engine::Log::setFilter(engine::Log::Level::Exception);
+    // Two different ones of each kind of number
+    std::map<std::string, std::set<std::string>> numbers;
+    boost::json::value whole = golden;
+    damage(whole, damages[0], [&](const std::string& name, const boost::json::value& value) {
+        if (numbers[name].size() < 2) numbers[name].insert(serialize(value));
+        return false;
+    });
+    numbers.erase("TimeStamp");  // it would be another day, on which much begins anew
+    for (const auto& [name, values] : numbers) {
+        for (const std::string& value : values) {
+            for (const Damage& how : damages) {
+                SCOPED_TRACE(name + " " + value + " becomes " + how.name);
+                // Only a text makes all of it unreadable.
+                if (how.number.is_string())
+                    Files::writeSynced(file("backup"), toBase64(serialize(golden)));
+                else if (Files::exists(file("backup")))
+                    Files::remove(file("backup"));
+                boost::json::value damaged = golden;
+                bool done = false;
+                damage(damaged, how, [&, &name = name](const std::string& each, const boost::json::value& number) {
+                    return !done && each == name && serialize(number) == value && (done = true);
+                });
+                const auto missing = lost(progress(golden), progress(played(damaged)));
+                EXPECT_LE(missing.size(), 1u) << testing::PrintToString(missing);
+                for (const std::string& each : missing)
+                    EXPECT_EQ(each.substr(0, each.find(' ')), name.substr(0, name.find('.')));
+            }
+        }
+    }
 }
