@@ -10,6 +10,7 @@ namespace TorqStage::UI {
 class UIPanelElement : public Element {
 public:
     UIPanelElement() { write(BinderProperty::enabledProperty, false); }
+    void init() { setEnabled(false); }  // parts without a name are visible, the panel not yet
     void setEnabled(bool enabled);
     virtual void showPanel() { setEnabled(true); }
     virtual void hidePanel() { setEnabled(false); }

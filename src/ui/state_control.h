@@ -6,6 +6,10 @@ namespace TorqStage::UI {
 
 enum class ActiveInactiveState { active, inactive };
 BOOST_DESCRIBE_ENUM(ActiveInactiveState, active, inactive)
+template <class T>
+ActiveInactiveState activeIf(const T& condition) {
+    return condition ? ActiveInactiveState::active : ActiveInactiveState::inactive;
+}
 
 // An element whose look is chosen by a state: its name is published as "state", and stateful binders show it. Every
 // assignment is announced.

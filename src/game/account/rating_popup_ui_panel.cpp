@@ -20,7 +20,6 @@ RatingPopupUIPanel::RatingPopupUIPanel() {
     confirmButton_.setLeftClick([this] { onSubmit(true); });
     laterButton_.setLeftClick([this] { onSubmit(false); });
     okButton_.setLeftClick([this] { onClickedOK(); });
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 void RatingPopupUIPanel::inquire() {
@@ -33,9 +32,7 @@ void RatingPopupUIPanel::showPanel() {
 }
 
 void RatingPopupUIPanel::setRatingStar(int rating) {
-    starList_.forEachIdx([rating](int i, const Ref<Star>& star) {
-        star->setCurrentState(i <= rating ? ActiveInactiveState::active : ActiveInactiveState::inactive);
-    });
+    starList_.forEachIdx([rating](int i, const Ref<Star>& star) { star->setCurrentState(activeIf(i <= rating)); });
     confirmButton_.setInteractable(rating >= 0);
 }
 

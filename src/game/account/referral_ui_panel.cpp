@@ -18,7 +18,6 @@ ReferralUIPanel::ReferralUIPanel() {
     updateProgress(0);
     reg_ = CommunityController::instance()->record->explicitHandle(
         [this](const CommunityRecord& record) { updateProgress(record.referralMultiplier() - 1); });
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 void ReferralUIPanel::updateProgress(float percentage) {

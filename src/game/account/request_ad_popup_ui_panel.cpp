@@ -55,7 +55,7 @@ void RequestAdPopupUIPanel::setUpPanel(DailyLimitType type) {
 }
 
 void RequestAdPopupUIPanel::setWatchButton(bool active) {
-    const auto state = active ? ActiveInactiveState::active : ActiveInactiveState::inactive;
+    const auto state = activeIf(active);
     watchButton_.setCurrentState(state);
     watchButton_.setInteractable(active);
     watchButton_.icon.setCurrentState(state);

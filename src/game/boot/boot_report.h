@@ -6,7 +6,7 @@ namespace Kelmar::inline Hoardkeep {
 // code is not 0 when the boot fails or hangs.
 int reportBoot();
 
-// Scripts may wait for a state of the game: "state Battle".
+// What scripts can say of the game's states and panels: "state Battle", "go UI_Shop", "open shop_panel".
 void addScriptVerbs();
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -95,8 +95,7 @@ void DevUILoadState::onEnter(const Param&, HoardkeepState) {
         LoadingUIPanel::instance()->showPanel(true, "Loading_LoadUI");
         return loadPanels();
     }));
-    FutureWithProgress<>::reportProgressPerFrame(
-        all, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    LoadingUIPanel::follow(all);
     all->onSuccess([this](bool) {
         LoadingUIPanel::instance()->setLoadingProgress(1);
         goToState(AudioBankLoad);

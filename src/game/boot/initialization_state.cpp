@@ -66,8 +66,7 @@ void InitializationState::rescue() {
 void InitializationState::loadTower() {
     LoadingUIPanel::instance()->showPanel(true, "Loading_GameScene");
     const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
-    FutureWithProgress<>::reportProgressPerFrame(
-        scene, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    LoadingUIPanel::follow(scene);
     scene
         ->flatmap([](bool) {
             LoadingUIPanel::instance()->setLoadingProgress(1);

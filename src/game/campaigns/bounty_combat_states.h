@@ -39,12 +39,8 @@ class BountyCombatInitializationState final : public UIPanelGameState<BountyComb
 };
 
 // The fight on the screen. Nothing leads out of it but its own buttons.
-class BountyMissionCombatState final : public UIPanelGameState<BountyMissionCombatState> {
-    HoardkeepState gameState() const override { return HoardkeepState::BountyCombat; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return BountyMissionCombatUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
+class BountyMissionCombatState final
+    : public ScreenState<BountyMissionCombatState, BountyMissionCombatUIPanel, HoardkeepState::BountyCombat> {
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
     void onExit(HoardkeepState nextState) override;
 };

@@ -45,16 +45,12 @@ private:
     RegistrationGroup dailyLimitReg_;
 };
 
-class BountyMissionState final : public UIPanelGameState<BountyMissionState> {
+class BountyMissionState final
+    : public ScreenState<BountyMissionState, BountyMissionUIPanel, HoardkeepState::UI_BountyMission> {
 public:
     void physicalBackButton() override { goToState(HoardkeepState::UI_WorldMap); }
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_BountyMission; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return BountyMissionUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 };
 

@@ -52,16 +52,11 @@ private:
     Ref<Registration> onExpeditionChangeReg_, onDailyLimitChangeReg_;
 };
 
-class ExpeditionState final : public UIPanelGameState<ExpeditionState> {
+class ExpeditionState final : public ScreenState<ExpeditionState, ExpeditionUIPanel, HoardkeepState::UI_Expedition> {
 public:
     void physicalBackButton() override { goToState(HoardkeepState::UI_WorldMap); }
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Expedition; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return ExpeditionUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 };
 

@@ -61,8 +61,7 @@ RegionItemUI::RegionItemUI(const RegionRecord& region) : StateControl(stateOf(re
 
 // A region from near by
 
-RegionStationedDragonElement::RegionStationedDragonElement(const Guid& dragon)
-    : StateControl(dragon ? ActiveInactiveState::active : ActiveInactiveState::inactive) {
+RegionStationedDragonElement::RegionStationedDragonElement(const Guid& dragon) : StateControl(activeIf(dragon)) {
     if (!dragon) return;
     icon_.setContent(make<CharacterIconElement>(*InventoryController::instance()->dragonMap->at(dragon)->info()));
 }

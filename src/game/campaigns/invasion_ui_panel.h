@@ -122,16 +122,11 @@ private:
     RegistrationGroup regs_;
 };
 
-class InvasionState final : public UIPanelGameState<InvasionState> {
+class InvasionState final : public ScreenState<InvasionState, InvasionUIPanel, HoardkeepState::UI_Invasion> {
 public:
     void physicalBackButton() override { goToState(HoardkeepState::UI_WorldMap); }
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Invasion; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return InvasionUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 };
 

@@ -31,18 +31,25 @@ public:
     }
 };
 
+// Most of them hide the tower, and rest while a new player is led through the first steps.
+template <class A, class Panel, HoardkeepState state>
+class ScreenState : public UIPanelGameState<A> {
+    HoardkeepState gameState() const override { return state; }
+    MenuUIType showMenuUI() const override { return MenuUIType::None; }
+    TorqStage::UI::UIPanelElement* myPanel() const override { return Panel::instance().get(); }
+    bool enableMainCamera() const override { return false; }
+    bool allowTutorial() const override { return false; }
+};
+
 // One that lies over the tower, between its bars, and leads back there.
 template <class A, class Panel, HoardkeepState state>
-class SheetState : public UIPanelGameState<A> {
+class SheetState : public ScreenState<A, Panel, state> {
 public:
     void physicalBackButton() override { this->goToState(HoardkeepState::Battle); }
 
 private:
-    HoardkeepState gameState() const override { return state; }
     MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    TorqStage::UI::UIPanelElement* myPanel() const override { return Panel::instance().get(); }
     bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -90,7 +90,6 @@ Validation<Ref<const IReward>> GoalElement::claimReward() {
 }
 
 AchievementUIPanel::AchievementUIPanel() {
-    setEnabled(false);  // its parts are visible, the panel not yet
     cancelButton_.setLeftClick([] { AchievementState::instance()->physicalBackButton(); });
     achievementButton_.setLeftClick([this] { goToState(AchievementTab::Achievement); });
     dailyMissionButton_.setLeftClick([this] { goToState(AchievementTab::DailyMission); });

@@ -17,7 +17,6 @@ DailyRewardItemElement::DailyRewardItemElement(DailyRewardType track, const Dail
 }
 
 DailyRewardUIPanel::DailyRewardUIPanel() {
-    setEnabled(false);  // its parts are visible, the panel not yet
     cancelButton_.setLeftClick([] { DailyRewardState::instance()->physicalBackButton(); });
     typeState_.setCurrentState(DailyRewardType::Standard);
     collectButton_.setLeftClick([this] { onClickedCollectButton(); });

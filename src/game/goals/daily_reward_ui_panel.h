@@ -55,16 +55,12 @@ private:
     Ref<Registration> onRecordChangeReg_;
 };
 
-class DailyRewardState final : public UIPanelGameState<DailyRewardState> {
+class DailyRewardState final
+    : public ScreenState<DailyRewardState, DailyRewardUIPanel, HoardkeepState::UI_DailyReward> {
 public:
     void physicalBackButton() override { goToState(HoardkeepState::UI_Shop); }
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_DailyReward; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return DailyRewardUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 };
 

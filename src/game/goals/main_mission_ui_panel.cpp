@@ -48,7 +48,6 @@ void MainMissionItemElement::onClaimButtonClicked() {
 }
 
 MainMissionUIPanel::MainMissionUIPanel() {
-    setEnabled(false);  // its parts are visible, the panel not yet
     backButton_.setLeftClick([] { MainMissionState::instance()->physicalBackButton(); });
     missionList_.setSequence(missions_);
 }

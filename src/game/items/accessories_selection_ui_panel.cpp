@@ -13,8 +13,6 @@ std::string effectOf(const AccessoriesItem& item) { return formatNumber(asWritte
 
 }  // namespace
 
-UIPanelElement* AccessoriesSelectionState::myPanel() const { return AccessoriesSelectionUIPanel::instance().get(); }
-
 AccessoriesItemSelectableUI::AccessoriesItemSelectableUI(const Ref<const AccessoriesItem>& item) {
     subUIItem_.setContent(make<AccessoriesItemElement>(*item));
     write("multiplier", item->multiplier());
@@ -61,7 +59,7 @@ void AccessoriesSelectionUIPanel::selectCategory(AccessoriesType type) {
     for (const auto& item : items) cards.push_back(make<AccessoriesItemSelectableUI>(item));
     accessoriesList_.setSequence(cards);
     for (const auto& [other, button] : categoryButtonState_) {
-        button->setCurrentState(other == type ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+        button->setCurrentState(activeIf(other == type));
         button->setInteractable(other != type);
     }
     setDisplayInfo(*accessories().getActiveAccessories(type));

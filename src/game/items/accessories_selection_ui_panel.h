@@ -8,19 +8,6 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-// The wardrobe.
-class AccessoriesSelectionState final : public UIPanelGameState<AccessoriesSelectionState> {
-public:
-    void physicalBackButton() override { goToState(HoardkeepState::UI_WorldMap); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_AccessoriesSelection; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override;
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
-};
-
 enum class AccessoriesItemState { locked, unlocked, selected, activated };
 BOOST_DESCRIBE_ENUM(AccessoriesItemState, locked, unlocked, selected, activated)
 
@@ -58,6 +45,13 @@ private:
     Property<std::string> nextAmount_{nextLevel_, "amount"};
     Part<UISequence<AccessoriesItemSelectableUI>> accessoriesList_{*this, "accessoriesList"};
     const Ref<Variable<std::string>> selectedItemId_ = make<Variable<std::string>>();
+};
+
+// The wardrobe.
+class AccessoriesSelectionState final : public ScreenState<AccessoriesSelectionState, AccessoriesSelectionUIPanel,
+                                                           HoardkeepState::UI_AccessoriesSelection> {
+public:
+    void physicalBackButton() override { goToState(HoardkeepState::UI_WorldMap); }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

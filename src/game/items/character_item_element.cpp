@@ -52,7 +52,7 @@ void CharacterItemElement::onCharacterSelected() {
 }
 
 void AssignedCharacterItemElement::updateItem(const Ref<const CharacterItem>& item) {
-    setCurrentState(item ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setCurrentState(activeIf(item));
     if (item) CharacterItemElement::updateItem(item);
 }
 

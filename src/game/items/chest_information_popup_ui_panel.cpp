@@ -10,7 +10,6 @@ ChestInfoItemElement::ChestInfoItemElement(const ChestRewardList& row) : StateCo
 
 ChestInformationPopupUIPanel::ChestInformationPopupUIPanel() {
     confirmButton_.setLeftClick([this] { cleanUpAndHide(); });
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 void ChestInformationPopupUIPanel::inquire(ChestTier tier) {

@@ -16,8 +16,6 @@ ChestTier neighbour(ChestTier tier, int places) {
 
 }  // namespace
 
-UIPanelElement* ChestState::myPanel() const { return ChestUIPanel::instance().get(); }
-
 void ChestState::physicalBackButton() {
     const auto panel = ChestUIPanel::instance();
     if (!panel->isOpened()) return goToState(HoardkeepState::UI_WorldMap);
@@ -82,7 +80,7 @@ void ChestUIPanel::setOpenButton(ChestTier tier) {
     const int count = chests().chestMap->at(tier);
     frontChestRumble_.setParameter("currentChestCount", count);
     count_ = count;
-    openButton_.setCurrentState(count > 0 ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    openButton_.setCurrentState(activeIf(count > 0));
 }
 
 void ChestUIPanel::onClickOpen(ChestTier tier) {

@@ -10,19 +10,6 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-// The hall of chests.
-class ChestState final : public UIPanelGameState<ChestState> {
-public:
-    void physicalBackButton() override;
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Chest; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override;
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
-};
-
 enum class ItemAmountState { single, multiple };
 BOOST_DESCRIBE_ENUM(ItemAmountState, single, multiple)
 
@@ -76,6 +63,12 @@ private:
     ChestTier selectedChest_ = ChestTier::NormalChest;
     bool isOpened_ = false, isAnimationFinished_ = false;
     TaskCancelAction skipBtnSchedule_;
+};
+
+// The hall of chests.
+class ChestState final : public ScreenState<ChestState, ChestUIPanel, HoardkeepState::UI_Chest> {
+public:
+    void physicalBackButton() override;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

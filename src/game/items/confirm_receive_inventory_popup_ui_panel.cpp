@@ -8,7 +8,6 @@ namespace Kelmar::inline Hoardkeep {
 
 ConfirmReceiveInventoryPopupUIPanel::ConfirmReceiveInventoryPopupUIPanel() {
     attach(state_);
-    setEnabled(false);  // the state is visible, the panel not yet
     useButton.setEnabled(false);
     confirmButton.setLeftClick([this] { displayNext(); });
 }

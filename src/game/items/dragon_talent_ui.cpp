@@ -57,7 +57,7 @@ bool DragonTalentUIElement::isOpen() const {
 }
 
 void DragonTalentUIElement::setButtonState(bool open) {
-    setCurrentState(open ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setCurrentState(activeIf(open));
     setInteractable(open);
 }
 
@@ -150,7 +150,7 @@ void DragonTalentUI::setDetails(const DragonTalentRecord& record) {
     const auto cost = costOf(record);
     const bool enough = CostHandler::hasEnough(cost);
     if (const auto souls = as<const DragonSoulCost>(cost.at(0))) cost_ = souls->amount;
-    levelUpBtn_.setCurrentState(enough ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    levelUpBtn_.setCurrentState(activeIf(enough));
     levelUpBtn_.setInteractable(enough);
     levelUpBtn_.setLeftClick([type = record.type, tier = record.tier, dragon = record.dragonIndex] {
         gallery().levelUpTalent(type, tier, dragon);

@@ -61,7 +61,7 @@ GachaButtonElement::GachaButtonElement(const Ref<GachaInfo>& gachaInfo) : gachaI
 
 void GachaButtonElement::setGachaBtnState() {
     const bool affordable = balances().getOrElse(gachaInfo_->currencyType(), 0) >= gachaInfo_->costAmount();
-    gachaBtn_.setCurrentState(affordable ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    gachaBtn_.setCurrentState(activeIf(affordable));
 }
 
 void GachaButtonElement::setFreeGachaBtnState() {
@@ -109,7 +109,6 @@ GachaUIPanel::GachaUIPanel() {
     }
     cancelBtn_.setLeftClick([] { GachaState::instance()->physicalBackButton(); });
     resetGachaAnimation();
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 bool GachaUIPanel::startGacha(const std::string& gachaID, bool free) {

@@ -51,7 +51,6 @@ InventoryUIPanel::InventoryUIPanel()
           refreshSeq();
       }) {
     attach(state_);
-    setEnabled(false);  // the state is visible, the panel not yet
     cancelButton_.setLeftClick([] { InventoryState::instance()->physicalBackButton(); });
     hireButton_.setLeftClick([this] { onClickHireButton(); });
     equipAllButton_.setLeftClick([this] { equipAllTower(); });
@@ -127,7 +126,7 @@ void InventoryUIPanel::updateHireManagerButton() {
     const bool affordable = profile().currencyMap->at(AwakenExtension::toCurrencyType(currentMapAwaken_)) >= price;
     cost_ = BigIntHelper::toDisplayString(price);
     hireButton_.setInteractable(affordable);
-    hireButton_.setCurrentState(affordable ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    hireButton_.setCurrentState(activeIf(affordable));
 }
 
 std::string InventoryUIPanel::hireID() const {

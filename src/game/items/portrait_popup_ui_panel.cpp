@@ -15,7 +15,6 @@ void AwakenSelectionElement::setEnabled(bool masked) {
 }
 
 PortraitPopupUIPanel::PortraitPopupUIPanel() {
-    setEnabled(false);  // its parts are visible, the panel not yet
     touchPanel_.setLeftClick([this] { onTouchedSpine(); });
     backButton_.setLeftClick([this] { backButtonClicked(); });
     spineModel_.setAnimationEndCallBack([this](const std::string& animation) {

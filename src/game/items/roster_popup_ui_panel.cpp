@@ -9,7 +9,6 @@
 namespace Kelmar::inline Hoardkeep {
 
 RosterPopupUIPanel::RosterPopupUIPanel() {
-    setEnabled(false);  // its parts are visible, the panel not yet
     PromiseLogging::mute(typeid(Dragon));  // to leave without a choice is no fault
     backBtn_.setLeftClick([this] { cleanUpAndHide(); });
     tabsUI_.setSequence(tabs_);
@@ -38,8 +37,7 @@ RosterPopupUIPanel::RosterPopupUIPanel() {
 
 void RosterPopupUIPanel::updateCollected() {
     const auto& collected = *GalleryController::instance()->collectionSet;
-    for (const auto& [id, icon] : icons_)
-        icon->setCurrentState(collected.contains(id) ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    for (const auto& [id, icon] : icons_) icon->setCurrentState(activeIf(collected.contains(id)));
 }
 
 void RosterPopupUIPanel::updateTabs(Awaken highest) {
@@ -58,7 +56,7 @@ void RosterPopupUIPanel::onSelectTab(Awaken awaken) {
     tabsUI_.forEachIdx([awaken](int tier, const Ref<AwakenTabElement>& tab) {
         const bool selected = tier == static_cast<int>(awaken);
         tab->setInteractable(!selected);
-        tab->setCurrentState(selected ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+        tab->setCurrentState(activeIf(selected));
     });
     gachaList_.setSequence(groups_[{DragonCategory::Gacha, awaken}]);
     invasionList_.setSequence(groups_[{DragonCategory::Invasion, awaken}]);

@@ -58,7 +58,7 @@ void AwakenPortrait::setupPortrait(const DragonInfo& info) {
     portraitRarity_.setCurrentState(static_cast<Rarity>(info.rarity));
     portraitRarity_.setEnabled(true);
     uiSpine_.setModel(info.uiModelName);
-    setCurrentState(collected ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setCurrentState(activeIf(collected));
 }
 
 void AwakenPortrait::resetPortrait() {
@@ -69,7 +69,7 @@ void AwakenPortrait::resetPortrait() {
 
 void TrainingStationUIPanel::UseButton::unlock(bool open) {
     setInteractable(open);
-    setCurrentState(open ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setCurrentState(activeIf(open));
     blocked.setEnabled(!open);
 }
 
@@ -110,7 +110,6 @@ TrainingStationUIPanel::TrainingStationUIPanel() : sortButtons_(sortings_, Sorti
 
     skipBtn_.setEnabled(false);
     awakenCleanUp();
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 // Pages

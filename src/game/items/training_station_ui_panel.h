@@ -111,16 +111,10 @@ private:
     TaskCancelAction skipBtnSchedule_;
 };
 
-class TrainingStationState final : public UIPanelGameState<TrainingStationState> {
+class TrainingStationState final
+    : public ScreenState<TrainingStationState, TrainingStationUIPanel, HoardkeepState::UI_TrainingStation> {
 public:
     void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::UI_WorldMap); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_TrainingStation; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return TrainingStationUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

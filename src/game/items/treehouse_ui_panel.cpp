@@ -146,7 +146,6 @@ TreehouseUIPanel::TreehouseUIPanel() {
         }
         return make<TreehouseRoomElement>(room, modelGroup_->at(room->type));
     }));
-    setEnabled(false);  // the tween is visible, its panel not yet
 }
 
 void TreehouseUIPanel::showPanel() {

@@ -82,16 +82,11 @@ private:
     Ref<Registration> builtReg_;
 };
 
-class TreehouseState final : public UIPanelGameState<TreehouseState> {
+class TreehouseState final : public ScreenState<TreehouseState, TreehouseUIPanel, HoardkeepState::UI_Treehouse> {
 public:
     void physicalBackButton() override { goToState(HoardkeepState::UI_WorldMap); }
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Treehouse; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return TreehouseUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 };
 

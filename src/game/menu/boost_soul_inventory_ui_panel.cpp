@@ -107,7 +107,6 @@ SoulInventoryItemElement::SoulInventoryItemElement(const DragonSoulItem& item)
 }
 
 BoostSoulInventoryUIPanel::BoostSoulInventoryUIPanel() {
-    setEnabled(false);  // its parts are visible, the panel not yet
     cancelButton_.setLeftClick([] { BoostSoulInventoryState::instance()->physicalBackButton(); });
     overviewButton_.setLeftClick([this] {
         goToState(BoostSoulState::Overview);
@@ -175,7 +174,7 @@ void BoostSoulInventoryUIPanel::goToState(BoostSoulState next) {
 
 void BoostSoulInventoryUIPanel::updateRunning() {
     const bool running = activeBoostList_.count() > 0;
-    activeBoostState_.setCurrentState(running ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    activeBoostState_.setCurrentState(activeIf(running));
     overviewButton_.setEnabled(running);
 }
 

@@ -72,17 +72,11 @@ private:
     Ref<Registration> onLanguageReg_;
 };
 
-class BoostSoulInventoryState final : public UIPanelGameState<BoostSoulInventoryState> {
+class BoostSoulInventoryState final
+    : public SheetState<BoostSoulInventoryState, BoostSoulInventoryUIPanel, HoardkeepState::UI_BoostSoulInventory> {
 public:
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
     void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_BoostSoulInventory; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return BoostSoulInventoryUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

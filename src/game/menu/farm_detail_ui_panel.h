@@ -21,17 +21,10 @@ private:
     Part<UISpineModelElement> spine_{*this, "spine"};
 };
 
-class FarmDetailState final : public UIPanelGameState<FarmDetailState> {
+class FarmDetailState final : public SheetState<FarmDetailState, FarmDetailUIPanel, HoardkeepState::UI_FarmDetail> {
 public:
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
     void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_FarmDetail; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return FarmDetailUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

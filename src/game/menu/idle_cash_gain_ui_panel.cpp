@@ -18,7 +18,6 @@ UserProfileController& profile() { return *UserProfileController::instance(); }
 }  // namespace
 
 IdleCashGainUIPanel::IdleCashGainUIPanel() {
-    setEnabled(false);  // the currency is visible, its panel not yet
     collectButton_.setLeftClick([this] { onClickCollect(); });
     watchAdButton_.setLeftClick([this] { onClickDoubleReward(); });
 }

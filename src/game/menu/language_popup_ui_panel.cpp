@@ -12,7 +12,7 @@ LanguageOptionUI::LanguageOptionUI(CustomSystemLanguage sl) : sl_(sl) {
 }
 
 void LanguageOptionUI::setLanguageChosen(CustomSystemLanguage current) {
-    chooseBtn_.setCurrentState(sl_ == current ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    chooseBtn_.setCurrentState(activeIf(sl_ == current));
     chooseBtn_.setInteractable(sl_ != current);
 }
 

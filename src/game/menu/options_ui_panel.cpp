@@ -26,16 +26,12 @@ using Options = OptionsController;
 
 Options& options() { return *Options::instance(); }
 
-ActiveInactiveState stateOf(bool active) {
-    return active ? ActiveInactiveState::active : ActiveInactiveState::inactive;
-}
-
 void toggle(const char* key) { options().setPreference(key, !options().getPreferenceBool(key)); }
 
 }  // namespace
 
 PlatformButton::PlatformButton(UserPlatform platform, bool linked) {
-    setCurrentState(stateOf(linked));
+    setCurrentState(activeIf(linked));
     icon_.setSpriteName(SpriteResolver::getPlatformSpriteName(platform));
     const auto showName = [this, platform] {
         text_ = LocalizationInfoManager::instance()->getString("OptionUI_Platform_" + toText(platform));
@@ -67,7 +63,6 @@ OptionsUIPanel::OptionsUIPanel() {
     redeemCodeButton_.setLeftClick([] { RedeemCouponPopupUIPanel::instance()->showPanel(); });
     rateUsButton_.setEnabled(!engine::Settings::get(TorqStoreManager::STORE_ADDRESS).empty());
     rateUsButton_.setLeftClick([] { TorqStoreManager::instance()->openStoreReviewURL(); });
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 void OptionsUIPanel::setUpSound() {
@@ -117,13 +112,13 @@ void OptionsUIPanel::setUpAccount() {
 void OptionsUIPanel::onUpdatedPlayerPrefs(const std::string& key, const std::string& value) {
     if (key == Options::OPTION_BGM) bgmSelectButton_.setCurrentState(options().getPreferenceInt(key));
     if (key == Options::OPTION_NOTIFICATION)
-        notificationsButton_.setCurrentState(stateOf(options().getPreferenceBool(key)));
+        notificationsButton_.setCurrentState(activeIf(options().getPreferenceBool(key)));
     if (key == Options::OPTION_ROUNDUP_LEVELING)
-        roundUpLevelButton_.setCurrentState(stateOf(options().getPreferenceBool(key)));
+        roundUpLevelButton_.setCurrentState(activeIf(options().getPreferenceBool(key)));
     if (key == Options::OPTION_SCIENTIFIC_NUMBER)
-        unitDisplayButton_.setCurrentState(stateOf(!options().getPreferenceBool(key)));
+        unitDisplayButton_.setCurrentState(activeIf(!options().getPreferenceBool(key)));
     if (key == Options::OPTION_POWERSAVE) {
-        powersaveButton_.setCurrentState(stateOf(options().getPreferenceInt(key) > 0));
+        powersaveButton_.setCurrentState(activeIf(options().getPreferenceInt(key) > 0));
         powersaveMinutes_ = value;
     }
 }

@@ -71,17 +71,10 @@ private:
     Ref<Registration> soundReg_, musicReg_, onPreferenceChangeReg_, onStatisticChangeReg_, onLanguageChangeReg_;
 };
 
-class OptionsState final : public UIPanelGameState<OptionsState> {
+class OptionsState final : public SheetState<OptionsState, OptionsUIPanel, HoardkeepState::UI_Options> {
 public:
     void onExit(HoardkeepState nextState) override;
     void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
-
-private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Options; }
-    MenuUIType showMenuUI() const override { return MenuUIType::TopBar | MenuUIType::BottomBar; }
-    UIPanelElement* myPanel() const override { return OptionsUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

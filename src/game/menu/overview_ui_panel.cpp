@@ -56,7 +56,7 @@ template <class Items>
 void OverviewCharacterItemElement::followCharacter(const Items& characters, Guid id) {
     characterReg_ = {};
     const auto* character = characters->tryGetValue(id);
-    setCurrentState(character ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setCurrentState(activeIf(character));
     if (!character) return setSkillReady(false);
     updateCharacter(*character);
     characterReg_ =

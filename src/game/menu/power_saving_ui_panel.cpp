@@ -12,7 +12,6 @@
 namespace Kelmar::inline Hoardkeep {
 
 PowerSavingUIPanel::PowerSavingUIPanel() {
-    setEnabled(false);  // the currency is visible, its panel not yet
     sliderReg_ = slider_.onSliderChanged.register_([this](float value) { checkSlider(value); });
     mapIDReg_ = UserProfileController::instance()->mapIDVar->explicitHandle(
         [this](const std::string& mapID) { setCurrency(mapID); });

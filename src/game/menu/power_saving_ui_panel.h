@@ -26,17 +26,13 @@ private:
 };
 
 // Nothing moves here, and nothing is sent to the cloud before the player is back.
-class PowerSavingState final : public UIPanelGameState<PowerSavingState> {
+class PowerSavingState final
+    : public ScreenState<PowerSavingState, PowerSavingUIPanel, HoardkeepState::UI_PowerSaving> {
 public:
     void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
     void onExit(HoardkeepState nextState) override;
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_PowerSaving; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return PowerSavingUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 
     bool cloudSavePref_ = false;  // as it was before

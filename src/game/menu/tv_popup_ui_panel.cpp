@@ -63,7 +63,7 @@ void TVBurstPopUIPanel::setup(DateTime burstEnd) {
 }
 
 void TVBurstPopUIPanel::setPanel(bool running) {
-    countdownAnimation_.setCurrentState(running ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    countdownAnimation_.setCurrentState(activeIf(running));
     watchButton_.setEnabled(!running);
 }
 

@@ -34,7 +34,6 @@ UpgradeUIPanel::UpgradeUIPanel()
                   {LevelUpType::Upgrade10, &upgrade10_},
                   {LevelUpType::Upgrade100, &upgrade100_},
                   {LevelUpType::UpgradeMax, &upgradeMax_}} {
-    setEnabled(false);  // its state is visible, the panel not yet
     cancelButton_.setLeftClick([] { UpgradeState::instance()->physicalBackButton(); });
     arrowLeft_.setLeftClick([this] { showNeighbour(-1); });
     arrowRight_.setLeftClick([this] { showNeighbour(1); });
@@ -115,7 +114,7 @@ void UpgradeUIPanel::hidePanel() {
 
 void UpgradeUIPanel::updateTopCharacterIcon() {
     const auto character = target_->character();
-    characterIcon_.setCurrentState(character ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    characterIcon_.setCurrentState(activeIf(character));
     characterIcon_.enableLockedDetails(false);
     if (!character) return;
     characterIcon_.setInfo(*character->info());

@@ -33,9 +33,7 @@ WorldCollectItemUI::WorldCollectItemUI(const WorldRecord& world)
     updateState(mapID_ == profile().mapID());
 }
 
-void WorldCollectItemUI::updateState(bool current) {
-    state_.setCurrentState(current ? ActiveInactiveState::active : ActiveInactiveState::inactive);
-}
+void WorldCollectItemUI::updateState(bool current) { state_.setCurrentState(activeIf(current)); }
 
 WorldCollectPanel::WorldCollectPanel() {
     using World = Ref<const WorldRecord>;

@@ -48,9 +48,7 @@ void WorldButtonElement::updateRecord(const WorldRecord& record) {
     record.unlocked ? onUnlockableRegs_.unregister() : registerCurrencyReg();
 }
 
-void WorldButtonElement::updateCurrentWorldState(bool current) {
-    displayText_.setCurrentState(current ? ActiveInactiveState::active : ActiveInactiveState::inactive);
-}
+void WorldButtonElement::updateCurrentWorldState(bool current) { displayText_.setCurrentState(activeIf(current)); }
 
 void WorldButtonElement::registerCurrencyReg() {
     onUnlockableRegs_.unregister();
@@ -99,7 +97,7 @@ CampaignButton::CampaignButton(HoardkeepState screen, const BalanceUnlock& unloc
 }
 
 void CampaignButton::activateButton(bool active) {
-    state_.setCurrentState(active ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    state_.setCurrentState(activeIf(active));
     setInteractable(active);
 }
 

@@ -87,16 +87,11 @@ private:
     RegistrationGroup regs_;
 };
 
-class WorldMapState final : public UIPanelGameState<WorldMapState> {
+class WorldMapState final : public ScreenState<WorldMapState, WorldMapUIPanel, HoardkeepState::UI_WorldMap> {
 public:
     void physicalBackButton() override { goToStateIfCurrentState(HoardkeepState::Battle); }
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_WorldMap; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return WorldMapUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 };
 

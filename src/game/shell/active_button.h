@@ -10,7 +10,7 @@ using namespace TorqStage::UI;
 class ActiveButton : public StateButtonElement<ActiveInactiveState> {
 public:
     void setActive(bool active) {
-        setCurrentState(active ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+        setCurrentState(activeIf(active));
         setInteractable(active);
     }
     bool active() const { return currentState() == ActiveInactiveState::active; }

@@ -8,7 +8,6 @@ namespace Kelmar::inline Hoardkeep {
 
 ConfirmationPopupUIPanel::ConfirmationPopupUIPanel() {
     attach(confirmationType_);
-    setEnabled(false);  // the state is visible, the panel not yet
     confirmButton.setLeftClick([this] { answer(ConfirmationResponse::Confirm); });
     cancelButton.setLeftClick([this] { answer(ConfirmationResponse::Cancel); });
     watchButton.setLeftClick([this] { return watch(); });

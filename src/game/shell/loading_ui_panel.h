@@ -16,6 +16,12 @@ public:
     void showPanel() override;
     // `state` is the key of the text that says what is going on; empty for none.
     void showPanel(bool withProgress, const std::string& state);
+    // The bar shows how far this has come, until it is done.
+    template <class T>
+    static void follow(const Ref<FutureWithProgress<T>>& loading) {
+        FutureWithProgress<>::reportProgressPerFrame(
+            loading, Procedure<float>([](float progress) { instance()->setLoadingProgress(progress); }));
+    }
 
 private:
     TorqStage::UI::Part<TorqStage::UI::SpriteElement> loadingBar_{*this, "loadingBar"};

@@ -23,7 +23,6 @@ BundleItemElement::BundleItemElement(const Ref<const IReward>& reward) : StateCo
 BundleContentPopupUIPanel::BundleContentPopupUIPanel() {
     buyButton.setLeftClick([this] { answer(true); });
     cancelButton.setLeftClick([this] { answer(false); });
-    setEnabled(false);  // its list is visible, the panel not yet
 }
 
 Ref<Future<bool>> BundleContentPopupUIPanel::inquire(const Ref<const ProductInfo>& product) {

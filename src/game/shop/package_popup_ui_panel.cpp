@@ -12,7 +12,6 @@ PackageController& offers() { return *PackageController::instance(); }
 }  // namespace
 
 PackagePopupUIPanel::PackagePopupUIPanel() {
-    setEnabled(false);  // its frame is visible, the panel not yet
     openButton_.setLeftClick([this] { buy(); });
     cancelButton_.setLeftClick([this] { cleanUpAndHide(); });
     packageReg_ = offers().package->explicitHandle([this](const auto& record) { onPackageUpdated(*record); });

@@ -72,7 +72,6 @@ ShopUIPanel::ShopUIPanel() {
                                      std::string(StatisticController::BOUNTY_MISSION_UNLOCKED),
                                      [this] { updateOneTimeProducts(); });
     updateOneTimeProducts();
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 // A section without anything to sell isn't there.

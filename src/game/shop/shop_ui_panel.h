@@ -42,17 +42,12 @@ private:
     Ref<Registration> purchasedReg_, boughtReg_, awakenReg_, bountyReg_;
 };
 
-class ShopState final : public UIPanelGameState<ShopState> {
+class ShopState final : public ScreenState<ShopState, ShopUIPanel, HoardkeepState::UI_Shop> {
 public:
     void physicalBackButton() override { goToState(prevState_); }
     void onExit(HoardkeepState next) override;
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Shop; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return ShopUIPanel::instance().get(); }
-    bool enableMainCamera() const override { return false; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
 
     HoardkeepState prevState_ = HoardkeepState::Battle;  // where the way back leads

@@ -17,7 +17,6 @@ SubscriptionOverviewPopupUIPanel::SubscriptionOverviewPopupUIPanel() {
     subscriptionItemList_.setSequence(Observable::map(
         ShopController::instance()->subscriptionMap->values(),
         [](const Ref<const SubscriptionRecord>& record) { return make<SubscriptionOverviewItem>(*record); }));
-    setEnabled(false);  // its parts are visible, the panel not yet
 }
 
 void SubscriptionOverviewPopupUIPanel::showPanel() {

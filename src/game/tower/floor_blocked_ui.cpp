@@ -69,7 +69,7 @@ void FloorBlockedUI::watchBalances(bool canRemove) {
         const auto& balances = *profile().currencyMap;
         const bool enough = balances.at(info->softCurrencyType) >= info->blockageSoftCurrencyCost;
         removeButton_.setInteractable(enough);
-        removeButton_.setCurrentState(enough ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+        removeButton_.setCurrentState(activeIf(enough));
         speedUpButton_.setInteractable(balances.at(CurrencyType::HardCurrency) >= info->unblockFastForwardCost);
     };
     currencyReg_ = Observable::onAnyChange(*profile().currencyMap, refresh);

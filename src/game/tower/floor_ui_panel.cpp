@@ -69,7 +69,7 @@ void FloorNormalUI::showDragon(Guid id) {
     dragonRegs_.unregister();
     const auto& dragons = InventoryController::instance()->dragonMap;
     const auto* found = dragons->tryGetValue(id);
-    dragonBtn_.setCurrentState(found ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    dragonBtn_.setCurrentState(activeIf(found));
     dragonUpgradeButton_.setEnabled(found != nullptr);
     dragonSkillBtn_.setEnabled(found != nullptr);
     dragonSkillActiveFx_.setEnabled(false);

@@ -80,8 +80,7 @@ Loading BattleInitializationState::loadTemplates(const std::string& mapID) {
     const auto all = FutureWithProgress<>::sequence(loads)->map([](const std::vector<bool>&) { return true; });
     if (all->isCompleted()) return all;
     LoadingUIPanel::instance()->showPanel(true, "Loading_GameAssets");
-    FutureWithProgress<>::reportProgressPerFrame(
-        all, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    LoadingUIPanel::follow(all);
     return all;
 }
 

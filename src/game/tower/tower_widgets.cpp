@@ -17,7 +17,7 @@ void SkillButtonElement::show(const Ref<const CharacterItem>& item) {
 }
 
 void SkillButtonElement::setUsable(bool usable) {
-    setCurrentState(usable ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    setCurrentState(activeIf(usable));
     setInteractable(usable);
     glow_.setEnabled(usable);
     spriteMask_.setScaleY(1);

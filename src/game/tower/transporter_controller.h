@@ -53,7 +53,6 @@ private:
 
     void onCreated() override;
     void onFrame(float delta) override;
-    void walkTo(bool bank);
     void move(float delta);
     void arrive();
     void onLoadMoneyStart();

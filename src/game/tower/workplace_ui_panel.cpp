@@ -58,7 +58,7 @@ void WorkplaceUIPanel::updateManager(Guid id) {
     const auto& characters = InventoryController::instance()->characterMap;
     const auto* found = characters->tryGetValue(id);
     const bool there = found && (*found)->characterType() == managerType_;
-    managerButton_.setCurrentState(there ? ActiveInactiveState::active : ActiveInactiveState::inactive);
+    managerButton_.setCurrentState(activeIf(there));
     managerSkillButton_.setEnabled(there);
     skillActiveFx_.setEnabled(false);
     if (!there) return;

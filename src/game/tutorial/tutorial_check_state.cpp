@@ -38,8 +38,7 @@ void DevTutorialCheckState::loadGuide() {
         SpriteAtlasManager::instance()->loadAtlas({"Atlas/tutorial"})->flatmap(TorqStage::attempt([ui](bool) {
             return ui->loadPanel("UIDragon/Tutorial/TutorialUI");
         }));
-    FutureWithProgress<>::reportProgressPerFrame(
-        loading, Procedure<float>([](float progress) { LoadingUIPanel::instance()->setLoadingProgress(progress); }));
+    LoadingUIPanel::follow(loading);
     // Should he not come, the game can be played without him.
     loading->onComplete([this](const auto& outcome) { goOn(!outcome.hasException()); });
 }

@@ -7,7 +7,6 @@
 namespace Kelmar::inline Hoardkeep {
 
 TutorialUIPanel::TutorialUIPanel() {
-    setEnabled(false);  // its state is visible, the panel not yet
     showDialog(false);
     tutorialShip_.setFinishCallback(
         [] { HoardkeepEventManager::instance()->triggerEvent(HoardkeepTutorialEventID::onTutorshipArrived); });
