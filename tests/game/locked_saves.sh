@@ -40,9 +40,11 @@ grep -q "running already" "$work/second"
 cat >"$work/script" <<'SCRIPT'
 state Initialization
 until confirmation_popup_panel
+wait 1
 expect confirmation_popup_panel/frame/message Hoardkeep ist schon offen, in einem anderen Fenster.
 click confirmation_popup_panel/frame/buttons/confirmButton
 wait 5
+expect btn_lv_dragon/text the game has ended long ago
 SCRIPT
 saves=$(ls -l --time-style=full-iso "$work/phone")
 if SDL_VIDEODRIVER=dummy SDL_AUDIODRIVER=dummy "$game" --data "$work/phone" --language de --script "$work/script" \
