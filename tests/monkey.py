@@ -191,7 +191,7 @@ class Player:
         size = (self.world / "phone/data").stat().st_size
         print(f"{memory[0]} MB on the first day, {memory[-1]} on the last; the save has {size / 1000:.0f} kB")
         # Whoever owns more has longer lists. What leaks with every tap, coin or film comes on top of that.
-        if memory[-1] > memory[0] + 40 or size > 10**6:
+        if memory[-1] > memory[0] + 25 or size > 10**6:
             self.fail("that is too much", [])
 
 

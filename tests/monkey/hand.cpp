@@ -212,9 +212,9 @@ void addHandVerbs() {
     });
     engine::Script::add("memory", [](std::string_view) -> engine::Script::Waiting {
         std::ifstream statistics("/proc/self/statm");
-        long whole = 0, inUse = 0;
-        statistics >> whole >> inUse;
-        engine::Log::info(fmt::format("Memory: {} MB", inUse * sysconf(_SC_PAGESIZE) >> 20));
+        long whole = 0, inUse = 0, files = 0;  // pages of the program and its content can be read again at any time
+        statistics >> whole >> inUse >> files;
+        engine::Log::info(fmt::format("Memory: {} MB", (inUse - files) * sysconf(_SC_PAGESIZE) >> 20));
         return [] { return true; };
     });
 }
