@@ -3,7 +3,7 @@
 #include <boost/smart_ptr/intrusive_ptr.hpp>
 #include <boost/smart_ptr/intrusive_ref_counter.hpp>
 #include <cstdint>
-#include <deque>
+#include <list>
 #include <functional>
 #include <initializer_list>
 #include <memory>
@@ -94,7 +94,7 @@ private:
     Failures failures_;
     Listeners gone_;     // taken out in mid-fire: their callbacks may still be running
     Listeners joining_;  // registered in mid-fire
-    std::deque<std::function<void()>> waiting_;
+    std::list<std::function<void()>> waiting_;  // costs nothing while it is empty, as it nearly always is
     bool draining_ = false;
 };
 
