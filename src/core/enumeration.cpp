@@ -1,5 +1,7 @@
 #include "core/enumeration.h"
 
+#include <algorithm>
+
 namespace TorqEngine {
 
 std::string Enumeration::nameOf(std::int64_t value) const {
@@ -12,6 +14,12 @@ std::optional<std::int64_t> Enumeration::valueOf(std::string_view name) const {
     for (const Member& member : members)
         if (member.name == name) return member.value;
     return {};
+}
+
+void Enumeration::sort() {
+    std::stable_sort(members.begin(), members.end(), [](const Member& a, const Member& b) {
+        return static_cast<std::uint64_t>(a.value) < static_cast<std::uint64_t>(b.value);
+    });
 }
 
 }  // namespace TorqEngine

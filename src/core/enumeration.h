@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <boost/describe.hpp>
 #include <cstdint>
 #include <optional>
@@ -23,6 +22,7 @@ struct Enumeration {
     // The name of a value; its decimal number when it has none.
     std::string nameOf(std::int64_t value) const;
     std::optional<std::int64_t> valueOf(std::string_view name) const;
+    void sort();
 };
 
 template <class E>
@@ -35,9 +35,7 @@ const Enumeration& enumerationOf() {
         boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto d) {
             made->members.push_back({d.name, static_cast<std::int64_t>(d.value)});
         });
-        std::stable_sort(made->members.begin(), made->members.end(), [](const auto& a, const auto& b) {
-            return static_cast<std::uint64_t>(a.value) < static_cast<std::uint64_t>(b.value);
-        });
+        made->sort();
         return made;
     }();
     return *table;

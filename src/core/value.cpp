@@ -4,6 +4,33 @@
 
 namespace TorqEngine {
 
+Value::Value() = default;
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+
+template <class T>
+void Value::set(T value) {
+    if constexpr (std::same_as<T, std::shared_ptr<Object>>)
+        if (!value) return;
+    content_ = std::move(value);
+}
+template void Value::set(bool);
+template void Value::set(std::int32_t);
+template void Value::set(std::int64_t);
+template void Value::set(float);
+template void Value::set(double);
+template void Value::set(std::string);
+template void Value::set(BigInt);
+template void Value::set(DateTime);
+template void Value::set(TimeSpan);
+template void Value::set(Vector2);
+template void Value::set(Vector3);
+template void Value::set(Colour);
+template void Value::set(std::shared_ptr<Object>);
+
 std::string Value::kind() const {
     if (const auto* object = std::get_if<std::shared_ptr<Object>>(&content_)) {
         if (auto box = dynamic_cast<const detail::BoxBase*>(object->get())) return box->kind();

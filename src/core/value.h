@@ -52,24 +52,28 @@ class Value {
     static constexpr bool text = std::is_convertible_v<const T&, std::string_view>;
 
 public:
-    Value() = default;
-    Value(std::nullptr_t) {}
+    Value();
+    Value(std::nullptr_t) : Value() {}
     template <class T>
         requires(!std::same_as<std::remove_cvref_t<T>, Value>)
-    Value(T&& value) {
+    Value(T&& value) : Value() {
         using Kind = std::remove_cvref_t<T>;
         if constexpr (plain<Kind>)
-            content_.template emplace<Kind>(std::forward<T>(value));
+            set(Kind(std::forward<T>(value)));
         else if constexpr (text<Kind>)
-            content_.template emplace<std::string>(std::string_view(value));
-        else if constexpr (detail::IsObjectPointer<Kind>::value) {
-            if (value)
-                content_ = std::static_pointer_cast<Object>(
-                    std::const_pointer_cast<std::remove_const_t<typename Kind::element_type>>(value));
-        } else
-            content_ = std::static_pointer_cast<Object>(
-                std::make_shared<detail::Box<std::decay_t<T>>>(std::forward<T>(value)));
+            set(std::string(std::string_view(value)));
+        else if constexpr (detail::IsObjectPointer<Kind>::value)
+            set(std::static_pointer_cast<Object>(
+                std::const_pointer_cast<std::remove_const_t<typename Kind::element_type>>(value)));
+        else
+            set(std::static_pointer_cast<Object>(
+                std::make_shared<detail::Box<std::decay_t<T>>>(std::forward<T>(value))));
     }
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other);
+    Value& operator=(Value&& other) noexcept;
+    ~Value();
 
     bool empty() const { return content_.index() == 0; }
     // The kind's name for error texts.
@@ -119,6 +123,10 @@ public:
     friend bool operator==(const Value& a, const Value& b);
 
 private:
+    // For each kind of `Storage`. They and the special members stand in the source file: what a variant of this many
+    // kinds is made of takes long to compile.
+    template <class T>
+    void set(T value);
     [[noreturn]] void throwCast(const std::string& wanted) const;
 
     Storage content_;
