@@ -12,6 +12,7 @@
 #include "rules/items/gacha_controller.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/items/treehouse_controller.h"
 #include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/shop/package_controller.h"
@@ -68,6 +69,12 @@ void openChests() {
         accessories.setActiveAccessories(type, accessories.accessoriesGroup->at(type)->at(0)->id);
 }
 
+void buildTreehouse() {
+    auto& house = *TreehouseController::instance();
+    for (const auto& room : listOf(house.treehouseMap))
+        if (costsLittle(room->upgradeCost(), room->info()->buildCurrency)) house.startUpgrade(room->type);
+}
+
 void hire(const std::string& gachaID) {
     if (!GachaController::instance()->gachaMap->containsKey(gachaID)) GachaController::instance()->hireManager(gachaID);
 }
@@ -104,8 +111,7 @@ void transformDragon() {
 // Levels that earn nothing are bought once they cost next to nothing.
 void raise(const Ref<UpgradeTarget>& target, int level) {
     const auto way = target->next(level - target->level());
-    if (way.price * 20 < UserProfileController::instance()->currencyMap->at(target->currency))
-        target->levelUp(way.levels);
+    if (costsLittle(way.price, target->currency)) target->levelUp(way.levels);
 }
 
 // What a mission wants beyond all that.
@@ -132,10 +138,15 @@ void help(const MainMissionInfo& mission) {
 
 }  // namespace
 
+bool costsLittle(const BigInt& price, CurrencyType currency) {
+    return price * 20 < UserProfileController::instance()->currencyMap->at(currency);
+}
+
 void Pastimes::enjoy(TimeSpan now) {
     takePresents();
     useItems();
     openChests();
+    buildTreehouse();
     goOnExpedition();
     winBountyFights();
     followMissions(now);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/date_time.h"
+#include "rules/money/currency.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -11,10 +12,13 @@ using namespace TorqEngine;
 
 struct MainMissionInfo;
 
-// What the simulated player does besides building. Every present is taken and used at once, the scout is always on his
-// way, and each ticket becomes a won fight. Whatever the present main mission wants beyond that is done as soon as it
-// can be. Gems buy one dragon a day, and something special when enough of them have been saved: what is on offer, or a
-// legendary chest.
+// Less than a twentieth of what the player has: nobody thinks twice.
+bool costsLittle(const BigInt& price, CurrencyType currency);
+
+// What the simulated player does besides the tower. Every present is taken and used at once, the tree house grows when
+// that costs little, the scout is always on his way, and each ticket becomes a won fight. Whatever the present main
+// mission wants beyond that is done as soon as it can be. Gems buy one dragon a day, and something special when enough
+// of them have been saved: what is on offer, or a legendary chest.
 class Pastimes {
 public:
     void enjoy(TimeSpan now);

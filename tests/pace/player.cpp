@@ -180,7 +180,7 @@ void Player::spend(Awaken tier) {
     drawDragons();
     const CurrencyType currency = AwakenExtension::toCurrencyType(tier);
     for (;;) {
-        while (openWorld() || openNextTier(tier) || prestige(tier)) {
+        while (openWorld() || openFloor(tier) || openNextTier(tier) || prestige(tier)) {
         }
         const BigInt soon = balance(currency) + BigInt(income_[static_cast<int>(tier)] * patience);
         Offer best;
@@ -204,6 +204,17 @@ bool Player::openWorld() {
             continue;
         must(profile().unlockWorld(mapID));
         note("world " + mapID);
+        return true;
+    }
+    return false;
+}
+
+// Whoever can pay a floor out of his pocket wants to see it, even where it earns nothing yet.
+bool Player::openFloor(Awaken tier) {
+    for (const std::string& mapID : openWorlds(tier)) {
+        const auto floor = nextFloor(mapID);
+        if (!floor.buy || !costsLittle(floor.price, infoOf(mapID)->currency)) continue;
+        floor.buy();
         return true;
     }
     return false;
@@ -254,16 +265,16 @@ std::vector<Player::Offer> Player::offers(const std::string& mapID) {
         if (floor->characterID)
             offers.push_back(levelOffer(mapID, UpgradeTarget::dragon(*floor),
                                         number(idleCash().getFloorIdleCashRate(mapID, floor->row)) * onScreen_));
-    if (const int next = openFloors(mapID) + 1; next <= profile().floorRecordByWorldMap->at(mapID)->count()) {
-        clearRocks(mapID, next);
-        if (profile().getFloorRecord(mapID, next)->status == FloorStatus::Locked)
-            offers.push_back(floorOffer(mapID, next));
-    }
+    offers.push_back(nextFloor(mapID));
     return offers;
 }
 
-// A new floor is worth as much as one of the others.
-Player::Offer Player::floorOffer(const std::string& mapID, int floor) {
+// It is worth as much as one of the others.
+Player::Offer Player::nextFloor(const std::string& mapID) {
+    const int floor = openFloors(mapID) + 1;
+    if (floor > profile().floorRecordByWorldMap->at(mapID)->count()) return {};
+    clearRocks(mapID, floor);
+    if (profile().getFloorRecord(mapID, floor)->status != FloorStatus::Locked) return {};
     const BigInt price = AdjustedEggRowInfo::get(mapID, floor)->softCurrencyCost;
     const double income = number(idleCash().getFloorTotalIdleCashRate(mapID)) * onScreen_;
     return {price, price == 0 ? 0 : price.convert_to<double>() * (floor - 1) / income, [this, mapID, floor] {

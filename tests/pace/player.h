@@ -10,8 +10,9 @@
 namespace Kelmar::inline Hoardkeep {
 
 // Somebody who plays the real game without a screen, to show how fast it goes. The player buys what pays back first,
-// opens worlds as soon as the money is there, draws a dragon for every ticket and puts it to work. Skills, managers and
-// talents are left to the missions that ask for them, advertisements out: whoever uses them is faster.
+// opens worlds as soon as the money is there and floors that cost little, draws a dragon for every ticket and puts it
+// to work. Skills, managers and talents are left to the missions that ask for them, advertisements out: whoever uses
+// them is faster.
 class Player {
 public:
     explicit Player(std::uint64_t seed);  // a new one, before the first floor
@@ -44,10 +45,11 @@ private:
     void playWorld(Awaken tier, TimeSpan time);
     void spend(Awaken tier);
     bool openWorld();
+    bool openFloor(Awaken tier);
     bool openNextTier(Awaken tier);
     bool prestige(Awaken tier);
     std::vector<Offer> offers(const std::string& mapID);
-    Offer floorOffer(const std::string& mapID, int floor);
+    Offer nextFloor(const std::string& mapID);
     Offer levelOffer(const std::string& mapID, const Ref<UpgradeTarget>& target, double income);
     void raise(UpgradeTarget& target, int levels);
     CharacterType slowestPart(const std::string& mapID) const;
