@@ -36,7 +36,7 @@ ExpeditionItemElement::ExpeditionItemElement(const Ref<const ExpeditionRecord>& 
     setLeftClick([record] {
         const auto started = expeditions().startExpedition(*record);
         if (started.hasException()) return tellFailure(started);
-        WidgetUtils::playSound("event:/Expedition/Leaves");
+        WidgetAudioManager::playOneShot("event:/Expedition/Leaves");
     });
 }
 
@@ -103,7 +103,7 @@ void ExpeditionUIPanel::onConfirmButtonClicked() {
     if (state_.currentState() == ExpeditionUIState::InProgress)
         expeditions().speedupExpedition(watchAdReduceTimeMins * 60)->onComplete(tellFailure);
     if (state_.currentState() != ExpeditionUIState::Finish) return;
-    WidgetUtils::playSound("event:/Expedition/Returns");
+    WidgetAudioManager::playOneShot("event:/Expedition/Returns");
     const auto redeemed = expeditions().redeemExpedition();
     Service<IReceipts>::get().showQueue();
     tellFailure(redeemed);
