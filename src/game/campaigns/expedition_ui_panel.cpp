@@ -71,7 +71,7 @@ void ExpeditionUIPanel::updateExpedition() {
     state_.setCurrentState(state);
     timerState_.setCurrentState(state);
     confirmButton_.setCurrentState(state);
-    refreshButton_.setInteractable(state == Selection);
+    refreshButton_.setEnabled(state == Selection);
     bgAnimator_.setSpeed(state == InProgress ? 1 : 0);
     dragonModel_.setEnabled(state != Selection);
     dragonModel_.setAnimation(state == Selection ? "Idle" : state == InProgress ? "Move" : "Happy");
