@@ -43,7 +43,10 @@ TEST_F(LocalBundles, TemplatesComeFromBundlesOfTheirOwn) {
     ASSERT_TRUE(holder);
     ASSERT_EQ(holder->sprites.size(), 1u);
     EXPECT_EQ(holder->sprites[0]->name, "white");
-    EXPECT_FALSE(loaded(bundles->loadSpriteAtlasHolder("nothing")));
+    EXPECT_FALSE(SpriteAtlasHolder::tryGetSprite("white"));
+    EXPECT_TRUE(loaded(SpriteAtlasHolder::loadAtlasHolder("eggs")));
+    EXPECT_EQ(SpriteAtlasHolder::tryGetSprite("white"), holder->sprites[0]);
+    EXPECT_FALSE(loaded(SpriteAtlasHolder::loadAtlasHolder("nothing")));
 }
 
 TEST_F(LocalBundles, ASceneStartsInPlaceOfThePresentOne) {
