@@ -46,6 +46,7 @@ class ExpeditionInfoManager final
 public:
     ExpeditionInfoManager();
     std::string dataPrefix() const override { return "ExpeditionInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // A route on offer, or the one that the scout has taken.
