@@ -155,20 +155,18 @@ void Painter::flush() {
 
 void Painter::sprite(const Sprite& sprite, Area target, const Paint& paint) {
     if (!sprite.texture) return;
-    const Area& source = sprite.area;
     const Sprite::Border& border = sprite.border;
-    if (!border.any()) return picture(*sprite.texture, source, target, paint);
+    if (!border.any()) return picture(*sprite.texture, sprite.whole(), target, paint);
     // Too small for its border: the border shrinks.
-    const float scale = sprite.size.x > 0 ? source.width / sprite.size.x : 1;
     const float shrink = std::min({1.0f, target.width / std::max(border.left + border.right, 1.0f),
                                    target.height / std::max(border.top + border.bottom, 1.0f)});
     const float x[] = {target.x, target.x + border.left * shrink, target.right() - border.right * shrink,
                        target.right()};
     const float y[] = {target.top(), target.top() - border.top * shrink, target.y + border.bottom * shrink, target.y};
-    const float u[] = {source.x, source.x + border.left * scale, source.right() - border.right * scale, source.right()};
-    const float v[] = {source.y, source.y + border.top * scale, source.top() - border.bottom * scale, source.top()};
+    const float u[] = {0, border.left, sprite.size.x - border.right, sprite.size.x};
+    const float v[] = {0, border.top, sprite.size.y - border.bottom, sprite.size.y};
     whole_ = true;  // or thin lines would show between the pieces
-    halvings_ = halvingsAt(density() / scale);
+    halvings_ = halvingsAt(density());
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Area piece{x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]};
@@ -185,12 +183,10 @@ void Painter::sprite(const Sprite& sprite, Area target, const Paint& paint) {
 
 void Painter::tiled(const Sprite& sprite, Area target, const Paint& paint) {
     if (!sprite.texture || sprite.size.x <= 0 || sprite.size.y <= 0) return;
-    const Vector2 scale{sprite.area.width / sprite.size.x, sprite.area.height / sprite.size.y};
     for (float y = 0; y < target.height; y += sprite.size.y)
         for (float x = 0; x < target.width; x += sprite.size.x) {
             const Vector2 part{std::min(sprite.size.x, target.width - x), std::min(sprite.size.y, target.height - y)};
-            picture(*sprite.texture,
-                    {sprite.area.x, sprite.area.top() - part.y * scale.y, part.x * scale.x, part.y * scale.y},
+            picture(*sprite.texture, {0, sprite.size.y - part.y, part.x, part.y},
                     {target.x + x, target.y + y, part.x, part.y}, paint);
         }
 }
