@@ -78,11 +78,11 @@ void Painter::polygon(const Texture& texture, std::span<const Corner> corners, c
     const int halvings = halvings_ >= 0 ? halvings_
                          : across > 0 ? halvingsAt((corners[2].place - corners[0].place).length() * density() / across)
                                       : 0;
-    if (paint.grey < 1) layer(texture.onCard(renderer_, false, halvings), texture.size(), corners, paint.colour);
+    if (paint.grey < 1) layer(texture, false, halvings, corners, paint.colour);
     if (paint.grey > 0) {
         Colour colour = paint.colour;
         colour.a *= std::min(paint.grey, 1.0f);
-        layer(texture.onCard(renderer_, true, halvings), texture.size(), corners, colour);
+        layer(texture, true, halvings, corners, colour);
     }
 }
 
@@ -105,36 +105,72 @@ void Painter::sharp(const Texture& texture, Vector2 place, Vector2 origin, const
             {place.x - origin.x * unit, place.y + (origin.y - size.y) * unit, size.x * unit, size.y * unit}, paint);
 }
 
-void Painter::layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> corners, Colour colour) {
-    // Without a graphics card SDL leaves steps in everything but upright rectangles.
-    const bool upright = corners.size() == 4 && space_.x.y == 0 &&
-                         (corners[1].place.x - corners[0].place.x) * space_.x.x > 0 &&
-                         (corners[0].place.y - corners[3].place.y) * space_.y.y > 0;
-    const bool inMemory = memory_ && !upright;
-    if (texture != texture_ || inMemory) {
-        flush();
-        texture_ = texture;
-    }
-    // And there it cuts off what stands behind the point: neighbours would have gaps between them.
-    const bool whole = whole_ || (memory_ && upright);
-    const float rest = memory_ && upright ? 0.02f : 0;
+void Painter::layer(const Texture& texture, bool grey, int halvings, std::span<const Corner> corners, Colour colour) {
     const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
     const SDL_Color shade{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+    SDL_Texture* picture = texture.onCard(renderer_, grey, halvings);
+    if (memory_) {
+        const bool upright = corners.size() == 4 && space_.x.y == 0 &&
+                             (corners[1].place.x - corners[0].place.x) * space_.x.x > 0 &&
+                             (corners[0].place.y - corners[3].place.y) * space_.y.y > 0;
+        if (upright) return copyInMemory(texture, picture, corners, shade);
+    }
+    if (picture != texture_) {
+        flush();
+        texture_ = picture;
+    }
+    const Vector2 size = texture.size();
     const int first = static_cast<int>(vertices_.size());
     for (const Corner& corner : corners) {
-        const Vector2 pixel(space_ * Vector3(corner.place));
-        SDL_FPoint place{pixel.x * scale_, (window_.y - pixel.y) * scale_};
-        if (whole) place = {std::round(place.x), std::round(place.y)};
+        const Vector2 place = realPixel(corner.place);
         vertices_.push_back(
-            {place,
+            {whole_ ? SDL_FPoint{std::round(place.x), std::round(place.y)} : SDL_FPoint{place.x, place.y},
              shade,
-             {std::min((corner.source.x + rest) / size.x, 1.0f), std::min((corner.source.y + rest) / size.y, 1.0f)}});
+             {std::min(corner.source.x / size.x, 1.0f), std::min(corner.source.y / size.y, 1.0f)}});
     }
-    if (inMemory) return drawInMemory();
+    if (memory_) return drawInMemory();
     for (int i = 2; i < static_cast<int>(corners.size()); ++i)
         indices_.insert(indices_.end(), {first, first + i - 1, first + i});
 }
 
+Vector2 Painter::realPixel(Vector2 local) const {
+    const Vector2 pixel(space_ * Vector3(local));
+    return {pixel.x * scale_, (window_.y - pixel.y) * scale_};
+}
+
+// An upright rectangle, on whole pixels: neighbours would have gaps between them.
+void Painter::copyInMemory(const Texture& texture, SDL_Texture* picture, std::span<const Corner> corners,
+                           SDL_Color shade) {
+    const auto rectangle = [](Vector2 from, Vector2 to) {
+        const int x = static_cast<int>(from.x), y = static_cast<int>(from.y);
+        return SDL_Rect{x, y, static_cast<int>(to.x) - x, static_cast<int>(to.y) - y};
+    };
+    const auto target = [&](const Corner& corner) {
+        const Vector2 place = realPixel(corner.place);
+        return Vector2{std::round(place.x), std::round(place.y)};
+    };
+    int width = 0, height = 0;
+    SDL_QueryTexture(picture, nullptr, nullptr, &width, &height);
+    const Vector2 size = texture.size();
+    const auto source = [&](const Corner& corner) {  // a hair further, or it would lose a pixel to rounding
+        return Vector2{std::min((corner.source.x + 0.02f) / size.x, 1.0f) * static_cast<float>(width),
+                       std::min((corner.source.y + 0.02f) / size.y, 1.0f) * static_cast<float>(height)};
+    };
+    SDL_Rect part = rectangle(source(corners[0]), source(corners[2]));
+    const SDL_Rect to = rectangle(target(corners[0]), target(corners[2]));
+    if (SDL_RectEmpty(&part) || SDL_RectEmpty(&to)) return;
+    const bool fits = to.w * to.h <= memory_->w * memory_->h;  // what is larger is seen in part only
+    if (fits && (part.w != to.w || part.h != to.h))
+        if (SDL_Texture* stretched = texture.stretched(renderer_, picture, part, to.w, to.h)) {
+            picture = stretched;
+            part = {0, 0, to.w, to.h};
+        }
+    SDL_SetTextureColorMod(picture, shade.r, shade.g, shade.b);
+    SDL_SetTextureAlphaMod(picture, shade.a);
+    SDL_RenderCopy(renderer_, picture, &part, &to);
+}
+
+// Everything else: SDL would leave steps in it.
 void Painter::drawInMemory() {
     SDL_RenderFlush(renderer_);
     SDL_Surface* picture = nullptr;

@@ -180,6 +180,20 @@ TEST_F(Widgets, ErasingTakesWholeLetters) {
     }
 }
 
+TEST_F(Widgets, APictureLooksTheSameOnceItIsKeptInItsSize) {
+    startInAWindow();
+    canvas = Scene::create("canvas");
+    canvas->add<Canvas>();
+    place(R"({"rect": {}, "Image": {"sprite": "basic/egg", "colour": "#ffcc88"}})")->rect()->setSize({700, 900});
+    std::string shots[2];
+    for (std::string& shot : shots) {
+        Window::shoot(Paths::data() + "/shot.png");
+        shot = Files::read(Paths::data() + "/shot.png");
+        steps(3);
+    }
+    EXPECT_EQ(shots[0], shots[1]);
+}
+
 TEST_F(Widgets, PicturesCanBeMirrored) {
     SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormat(0, 600, 400, 32, SDL_PIXELFORMAT_RGBA32);
     const SDL_Rect left{0, 0, 300, 400}, right{300, 0, 300, 400};
