@@ -98,7 +98,9 @@ TEST_F(Animation, AFigureTellsTheEndOfEveryPassUntilAnotherClipComes) {
     EXPECT_EQ(heard, "Idle Idle ");
     heard.clear();
     figure->play(0, "Attack", false);
+    EXPECT_FALSE(figure->isDone(0));
     steps(30);
+    EXPECT_TRUE(figure->isDone(0));
     EXPECT_EQ(heard, "Attack ");
     heard.clear();
     figure->play(0, "Sneeze", false);
