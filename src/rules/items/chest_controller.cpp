@@ -10,7 +10,8 @@ namespace Kelmar::inline Hoardkeep {
 ChestInfoManager::ChestInfoManager()
     : ExcelConfigInfoManager([](const Ref<const ChestInfo>& row) { return row->chestID; }) {}
 
-ChestController::ChestController() { loadChestDataFromLocal({}); }
+ChestController::ChestController() { resetChestData(); }
+void ChestController::resetChestData() { loadChestDataFromLocal({}); }
 
 bool ChestController::hasChest() const {
     for (const auto& [tier, count] : *chests_)
