@@ -76,10 +76,10 @@ TEST_F(AchievementScreen, WhatWasDoneTodayIsPaidOnce) {
     EXPECT_EQ(shown("state"), (Texts{"Current", "Current", "Normal", "Normal", "Normal"}));
     const auto first = rows()->at(0);
     for (int i = 0; i < 2; ++i) tap(*first);
-    EXPECT_EQ(gems(), 6);
+    EXPECT_EQ(gems(), 3);
     EXPECT_EQ(shown("state"), (Texts{"Current", "Normal", "Normal", "Normal", "Claimed"}));
     for (int i = 0; i < 2; ++i) tap(*panel->map(), "claimAllButton.");
-    EXPECT_EQ(gems(), 12);
+    EXPECT_EQ(gems(), 6);
     EXPECT_EQ(shown("state"), (Texts{"Normal", "Normal", "Normal", "Claimed", "Claimed"}));
     // The button follows the list.
     EXPECT_FALSE(panel->read<bool>("claimAllButton.interactable"));

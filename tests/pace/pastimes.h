@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "core/big_int.h"
 #include "core/date_time.h"
 #include "rules/money/currency.h"
 
