@@ -20,7 +20,7 @@ TEST_F(EditorDebugTest, NotesReachTheLogAtTheirLevel) {
 }
 
 TEST_F(EditorDebugTest, ABoxIsOutlinedForAMoment) {
-    SchedulerFactory::use<Scheduler>();
+    SchedulerFactory::setConstructor(&make<Scheduler>);
     drawBounds({{5, 3, 1}, {2, 1, 9}});
     const auto outline = engine::Scene::find("_Bounds");
     ASSERT_TRUE(outline);
