@@ -49,7 +49,7 @@ void DevMain::onCreated() {
     GameRun::instance()->showTutorial = engine::Settings::get("tutorial") != "off";
     Service<ICrashNotes>::get().note("service mode", toText(mode));
     // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
-    GameRun::instance()->debug() ? TorqStage::GUIDebug::show() : engine::Log::setFilter(engine::Log::Level::Error);
+    GameRun::instance()->debug() ? TorqStage::GUIDebug::logErrors() : engine::Log::setFilter(engine::Log::Level::Error);
     SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     engine::Device::current().keepAwake = true;
     TorqStage::MainThreadExecutor::create();

@@ -46,6 +46,7 @@ class ExpeditionInfoManager final
 public:
     ExpeditionInfoManager();
     std::string dataPrefix() const override { return "ExpeditionInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // A route on offer, or the one that the scout has taken.
@@ -57,12 +58,12 @@ struct ExpeditionRecord : ITimed {
     std::vector<Ref<const IReward>> getRewards() const;
 
     ExpeditionRarity rarity = ExpeditionRarity::common;
-    int index = 0;  // its place among the offers
+    int index = 0;  // its place among the offers, not saved
     std::vector<std::string> rewards;
     TimeSpan duration, speedup;  // the second is what advertisements have cut off the first
     DateTime startTime_ = DateTime::minimum();
 };
-BOOST_DESCRIBE_STRUCT(ExpeditionRecord, (), (rarity, index, rewards, duration, speedup, startTime_))
+BOOST_DESCRIBE_STRUCT(ExpeditionRecord, (), (rarity, rewards, duration, speedup, startTime_))
 
 // The routes that the scout can take, one at a time. He is on his way while the game is closed, too. Once he is back
 // and his finds are redeemed, there are new routes.

@@ -98,7 +98,7 @@ void AccessoriesController::refreshActiveAccessories(AccessoriesType type) {
 
 void AccessoriesController::saveAccessoriesDataToLocal(ProfileData& profile) const {
     for (const auto& [id, item] : *items_) profile.Accessories.push_back(item);
-    for (const auto& [type, id] : *active_) profile.ActiveAccessories.add(type, id);
+    profile.ActiveAccessories = *active_;
 }
 
 void AccessoriesController::loadAccessoriesDataFromLocal(const ProfileData& profile) {
