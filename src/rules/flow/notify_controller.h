@@ -30,7 +30,7 @@ public:
     static const Ref<NotifyController>& instance();
     static bool isWorldNotifier(const std::string& id);
 
-    const Ref<ObservableSet<std::string>>& notifierSet() const { return notifierSet_; }  // for reading
+    Ref<Set<std::string>> notifierSet() const { return notifierSet_; }
     void activateNotifier(const std::string& id);
     void deactivateNotifier(const std::string& id);
     void setNotifier(const std::string& id, bool active) { active ? activateNotifier(id) : deactivateNotifier(id); }

@@ -317,6 +317,23 @@ TEST(Groups, PersistantGroupsStay) {
     EXPECT_EQ(log.lines, std::vector<std::string>());
 }
 
+TEST(Groups, AGroupThatCannotBeMappedIsLeftOut) {
+    const auto numbers = make<MutableSeq<int>>();
+    bool fails = true;
+    const auto mapped = make<NonPersistantGroup<int, int>>(numbers, [](int v) {
+                            return v % 10;
+                        })->mapValue([&](const Ref<Seq<int>>& group) {
+        if (fails) throw Error("cannot tell");
+        return group;
+    });
+    EXPECT_THROW(numbers->add(11), Error);
+    numbers->clear();
+    fails = false;
+    numbers->add(21);
+    EXPECT_EQ(mapped->at(1)->at(0), 21);
+    EXPECT_TRUE(mapped->containsKey(1));
+}
+
 TEST(Groups, MappedSequencesAreMadeOnceAndSetAside) {
     const auto lastDigit = [](int v) { return v % 10; };
     for (const bool persistant : {false, true}) {

@@ -229,6 +229,19 @@ TEST(SortedSeq, RefusesSharedKeysAtFirst) {
     EXPECT_THROW(Observable::sortBy(seq, [](int value) { return value % 10; }), ArgumentError);
 }
 
+TEST(InversedSeq, AWalkMayTakeOutWhatItHasVisited) {
+    const auto source = make<MutableSeq<int>>(std::vector{1, 2, 3, 4});
+    const auto inversed = Observable::inverse(source);
+    std::vector<int> visited;
+    for (const int value : *inversed) {
+        visited.push_back(value);
+        if (value % 2 == 0) source->remove(value);
+        if (value == 1) source->add(5);
+    }
+    EXPECT_EQ(visited, (std::vector{4, 3, 2, 1}));
+    EXPECT_EQ(contentOf(inversed), (std::vector{5, 3, 1}));
+}
+
 TEST(ConcatedSeq, IndexesAreReadFromTheSourceTheyFallInto) {
     const auto lengths = {2, 0, 3, 0, 0, 1};
     std::vector<Ref<Seq<int>>> sources;

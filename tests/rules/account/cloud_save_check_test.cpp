@@ -73,7 +73,7 @@ TEST_P(CloudCheck, LosesNothing) {
     if (each.cloudMinutes >= 0) wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
     SaveLoadHandler::loadFromLocalData();
     SynchronizedTime::setInitialized(true);
-    NotifyController::instance()->notifierSet()->add("device");
+    NotifyController::instance()->activateNotifier("device");
     GameRun::instance()->onUpdate.fire(600);  // ten minutes were played here
     wait(SaveLoadHandler::requestSaveGame(false));
 
