@@ -230,6 +230,18 @@ void compareWithModel(SceneObject& panel) {
                 Log::error("The model never writes \"" + key + "\" for " + text->object().path());
 }
 
+void EXPERIMENT(SceneObject& panel) {
+    const auto scope = panel.get<TorqUIPanel>();
+    if (!scope) return Log::error("XX no scope " + panel.path());
+    std::set<std::string> names, told;
+    for (const auto& part : panel.getAllInChildren<TorqNamespaceScope>(true)) names.insert(part->object().name());
+    for (const std::string& key : scope->getKeys()) {
+        const std::string part = key.substr(0, key.find('.'));
+        if (part != key && !names.contains(part) && told.insert(part).second)
+            Log::error("XX no template for part " + part + " of " + panel.path());
+    }
+}
+
 }  // namespace
 
 void checkPanels() {
@@ -250,6 +262,7 @@ void checkPanels() {
             engine::Engine::step(0);
         }
         compareWithModel(*shown);
+        EXPERIMENT(*shown);
         engine::Scene::destroy(shown);
     }
 }

@@ -8,7 +8,7 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqEngine;
 
 // Counts what the player does with advertisements and offers, for as long as the program runs. Nothing leaves the
-// device.
+// device, and so far only the offers report here.
 class AnalyticsController final : public Object {
 public:
     static constexpr char KEY_AD_WATCHED[] = "ad_watched";

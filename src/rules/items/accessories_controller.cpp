@@ -26,10 +26,8 @@ Ref<Group<AccessoriesType, Item>> grouped(const Ref<Seq<Item>>& items) {
 
 }  // namespace
 
-AccessoriesInfoManager::AccessoriesInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const AccessoriesInfo>& row) { return row->itemId; }) {}
-AccessoriesLevelInfoManager::AccessoriesLevelInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const AccessoriesLevelInfo>& row) { return row->tier; }) {}
+AccessoriesInfoManager::AccessoriesInfoManager() : ExcelConfigInfoManager(&AccessoriesInfo::itemId) {}
+AccessoriesLevelInfoManager::AccessoriesLevelInfoManager() : ExcelConfigInfoManager(&AccessoriesLevelInfo::tier) {}
 
 bool AccessoriesItem::isMaxed() const {
     return level >= static_cast<int>(AccessoriesLevelInfoManager::instance()->get(tier)->list.size());
@@ -54,7 +52,7 @@ void AccessoriesItem::add(int copies) {
 }
 
 AccessoriesController::AccessoriesController()
-    : items_(make<KeyedSet<std::string, Item>>([](const Item& item) { return item->id; })),
+    : items_(make<KeyedSet<std::string, Item>>(&AccessoriesItem::id)),
       active_(make<MutableMap<AccessoriesType, std::string>>()),
       accessoriesMap(items_),
       activeAccessoriesMap(active_),
@@ -76,24 +74,11 @@ Ref<const AccessoriesItem> AccessoriesController::getActiveAccessories(Accessori
 
 void AccessoriesController::setActiveAccessories(AccessoriesType type, const std::string& id) {
     active_->upsert(type, id);
-    refreshActiveAccessories(type);
+    AdjustedFactors::changed(type);
 }
 
 void AccessoriesController::addAccessoriesCount(const std::string& id, int count) {
     items_->update(id, [count](AccessoriesItem& item) { item.add(count); });
-}
-
-void AccessoriesController::refreshActiveAccessories(AccessoriesType type) {
-    switch (type) {
-        case AccessoriesType::Bank:
-            return AdjustedDragonLevelInfo::clear();
-        case AccessoriesType::Elevator:
-            return AdjustedElevatorLevelInfo::clear();
-        case AccessoriesType::Transporter:
-            return AdjustedBankLevelInfo::clear();
-        case AccessoriesType::MoneyBox:
-            return AdjustedEggRowInfo::clear();
-    }
 }
 
 void AccessoriesController::saveAccessoriesDataToLocal(ProfileData& profile) const {
@@ -125,7 +110,7 @@ void AccessoriesController::loadAccessoriesDataFromLocal(const ProfileData& prof
         if (!active.contains(type)) active.add(type, id);
     Observable::replaceAll(active_, active);
     levelReg_ = items_->onUpdated().register_([this](const std::string& id, const Item& item, const Item& old) {
-        if (item->level != old->level && active_->at(item->type) == id) refreshActiveAccessories(item->type);
+        if (item->level != old->level && active_->at(item->type) == id) AdjustedFactors::changed(item->type);
     });
 }
 

@@ -90,8 +90,6 @@ public:
     void loadAccessoriesDataFromLocal(const ProfileData& profile);
 
 private:
-    static void refreshActiveAccessories(AccessoriesType type);
-
     const Ref<KeyedSet<std::string, Ref<const AccessoriesItem>>> items_;
     const Ref<MutableMap<AccessoriesType, std::string>> active_;
     Ref<Registration> levelReg_;
