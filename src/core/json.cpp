@@ -213,13 +213,9 @@ public:
                 }
                 break;
             case Kind::Date:
-                if (rules_.dates == JsonRules::Dates::Text) {
-                    if (const auto date = DateTime::parse(value)) {
-                        *static_cast<DateTime*>(slot.target) = *date;
-                        return;
-                    }
-                } else if (std::int64_t ticks = 0; parseNumber(value, ticks)) {  // the key of a map
-                    *static_cast<DateTime*>(slot.target) = dateOfTicks(ticks);
+                if (rules_.dates == JsonRules::Dates::Ticks) break;
+                if (const auto date = DateTime::parse(value)) {
+                    *static_cast<DateTime*>(slot.target) = *date;
                     return;
                 }
                 break;
@@ -401,7 +397,11 @@ private:
         key.withNew([&](void* made) {
             JsonRules names;
             names.dates = rules_.dates;
-            Filler(key, made, names).text(name);
+            std::int64_t ticks = 0;
+            if (key.kind == Kind::Date && parseNumber(name, ticks))
+                Filler(key, made, names).integer(ticks);
+            else
+                Filler(key, made, names).text(name);
             element = frame.type->insert(frame.target, made);
         });
         return element;

@@ -10,6 +10,9 @@ namespace TorqStage::UI {
 class WidgetBinder : public engine::Component {
 public:
     engine::Link<ComponentScope> findScope();
+    void showSceneObject() { changeSceneObjectEnabled(true); }
+    void hideSceneObject() { changeSceneObjectEnabled(false); }
+    void disableSceneObject() { hideSceneObject(); }
     void resetMonitorProperties() {
         unmonitorAllProperties();
         monitorProperties();
@@ -57,11 +60,15 @@ public:
     virtual void playOneShot(const std::string& /*eventId*/) {}
 };
 
-class WidgetUtils {
+class WidgetAudioManager {
 public:
-    static void playSound(const std::string& eventId) {
+    static void playOneShot(const std::string& eventId) {
         if (!eventId.empty()) Service<IAudioManager>::get().playOneShot(eventId);
     }
+};
+
+class WidgetUtils {
+public:
     static std::string wrapWithColor(const Value& text, Colour colour) {
         return "<color=" + Colour{colour.r, colour.g, colour.b, 1}.toString() + ">" + text.toString() + "</color>";
     }

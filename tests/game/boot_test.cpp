@@ -196,6 +196,19 @@ TEST_F(Game, SavesPowerWhenNobodyPlays) {
     shell->tutorial = false;
     steps(1);
     EXPECT_EQ(current(), UI_PowerSaving);
+
+    // The earnings stop the countdown, and it goes on where it stood.
+    DevStateMachine::instance()->goToState(Battle);
+    steps(8, 60);
+    UserProfileController::instance()->gainWorldIdleCash("1", 100);
+    DevStateMachine::instance()->goToState(UI_IdleCashGain);
+    steps(30, 60);
+    ASSERT_EQ(current(), UI_IdleCashGain);
+    DevStateMachine::instance()->goToState(Battle);
+    steps(1, 60);
+    EXPECT_EQ(current(), Battle);
+    steps(1, 60);
+    EXPECT_EQ(current(), UI_PowerSaving);
 }
 
 namespace {
@@ -234,7 +247,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Absence{"Shortly", Battle, 299,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-299", Battle},
                     Absence{"ForFiveMinutes", UI_Invasion, 300,
-                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-300",
+                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget connect connected "
+                            "back-after-300",
                             UI_IdleCashGain},
                     Absence{"ForLong", Battle, 1200,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget connect connected "

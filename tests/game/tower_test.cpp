@@ -58,7 +58,7 @@ TEST_F(Floors, AnEggPaysOnceWhateverHitsItAfterwards) {
         play(seconds);
         return earned();
     };
-    EXPECT_EQ(earnedAfter(1), 0);
+    EXPECT_EQ(earnedAfter(1.4f), 0);  // half a second of the blow, and one until it is dead
     egg->dealDamage(health);
     const BigInt reward = earnedAfter(0.2f);
     EXPECT_GT(reward, 0);

@@ -82,6 +82,8 @@ TEST(GameStateMachine, StatesOfAGroupShareValues) {
     EXPECT_TRUE(screens.states[Screen::Tower]->tryGetSharedDataAs("chest", chest));
     EXPECT_EQ(chest, 3);
     EXPECT_FALSE(screens.states[Screen::Tower]->tryGetSharedDataAs("egg", chest));
+    screens.machine.clearSharedData("default");
+    EXPECT_FALSE(screens.states[Screen::Tower]->tryGetSharedDataAs("chest", chest));
 }
 
 struct EggStateID : StateID {

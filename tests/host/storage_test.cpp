@@ -83,6 +83,15 @@ TEST_F(Storage, AddressesAreReadAnewEachTime) {
     EXPECT_EQ(textOf(missing.file).substr(0, 2), "! ");
 }
 
+TEST_F(Storage, TheTextsOfABundleAreFilesToo) {
+    const std::string index = R"({"Assets/Texts/egg.txt": 5})";
+    const auto bundle = engine::Bundle::read("BUNDLE " + std::to_string(index.size()) + "\n" + index + "fresh");
+    AssetBundleStorage texts(bundle);
+    EXPECT_EQ(texts.getFullAssetName("egg.txt"), "Assets/Texts/egg.txt");
+    EXPECT_EQ(textOf(texts.getContent("egg.txt", "7")), "fresh");
+    EXPECT_EQ(textOf(texts.getContent("nut.txt", "")), "! Asset load failure!");
+}
+
 TEST_F(Storage, NothingIsInTheStorageThatHasNothing) {
     DummyAssetStorage none;
     EXPECT_TRUE(none.exists("anything", ""));

@@ -55,7 +55,7 @@ Ref<Future<SelectDragonPopupUIPanel::Dragons>> SelectDragonPopupUIPanel::inquire
         preventUsingAllDragons_ = preventUsingAllDragons;
         confirmBtn_.setInteractable(true);
         showCount();
-        refreshDragonSeq();
+        changeSorting();
         showPanel();
     });
 }
@@ -64,6 +64,11 @@ void SelectDragonPopupUIPanel::cleanUp() {
     dragonItemSet_.clear();
     showSet_.clear();
     question_.answer(Error("Force CleanUp"));
+}
+
+void SelectDragonPopupUIPanel::changeSorting() {
+    sortButtons_.update();
+    refreshDragonSeq();
 }
 
 void SelectDragonPopupUIPanel::refreshDragonSeq() {

@@ -150,7 +150,7 @@ TreehouseUIPanel::TreehouseUIPanel() {
 
 void TreehouseUIPanel::showPanel() {
     builtReg_ = treehouse().treehouseMap->onUpdated().register_([](const auto&, const auto& room, const auto& before) {
-        if (room->level > before->level) TorqStage::UI::WidgetUtils::playSound("event:/Game/Built");
+        if (room->level > before->level) TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Built");
     });
     rollModels();
     UIPanelElement::showPanel();

@@ -93,7 +93,7 @@ void HoardkeepController::show(PoolableComponent& effect, Vector3 place) {
 void HoardkeepController::playSound(const std::string& event, Vector3 place) {
     for (const auto& camera : engine::Camera::all())
         if (std::abs(place.y - camera->object().position().y) < camera->size())
-            return TorqStage::UI::WidgetUtils::playSound(event);
+            return TorqStage::UI::WidgetAudioManager::playOneShot(event);
 }
 
 void HoardkeepController::modifyElevatorManagerSkill(ElevatorManagerSkillType type, float value) {

@@ -111,7 +111,7 @@ AssetBundleStorage::AssetBundleStorage(Ref<engine::Bundle> bundle) : bundle_(std
 }
 
 FileFuture AssetBundleStorage::getContent(const std::string& filename, const std::string&) {
-    return futureOf(bundle_->loadAsync<engine::TextAsset>(path_ + "/" + filename),
+    return futureOf(bundle_->loadAsync<engine::TextAsset>(getFullAssetName(filename)),
                     [](engine::Load<engine::TextAsset>& load) {
                         if (!load.result()) throw Error("Asset load failure!");
                         return FileBytes(load.result()->text);

@@ -91,6 +91,7 @@ public:
 class AssetBundleStorage final : public IAssetStorage {
 public:
     explicit AssetBundleStorage(Ref<engine::Bundle> bundle);
+    std::string getFullAssetName(const std::string& filename) const { return path_ + "/" + filename; }
     FileFuture getContent(const std::string& filename, const std::string& version) override;
     void addContent(const std::string&, const std::string&, std::string_view, bool) override;
     bool exists(const std::string&, const std::string&) const override;

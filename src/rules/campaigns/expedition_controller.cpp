@@ -3,6 +3,7 @@
 #include "core/localized_exception.h"
 #include "core/parse.h"
 #include "engine/log.h"
+#include "futures/concurrent_extension.h"
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
 #include "rules/items/random_draw.h"
@@ -17,9 +18,16 @@ namespace {
 LocalizedException alreadyOnTheWay() { return LocalizedException("Exception_Expedition_ActiveExpedition"); }
 LocalizedException nobodyOnTheWay() { return LocalizedException("Exception_Expedition_NoActiveExpedition"); }
 
-bool canBeRead(const std::vector<std::string>& rewards) {
-    const Validation<std::size_t> read = [&] { return RewardDispatcher::decodeRewards(rewards).size(); };
-    return read.value() > 0;
+// By this version: a character may have left the game.
+bool canBeGiven(const std::vector<std::string>& rewards) {
+    const Validation<std::size_t> known = [&] {
+        const auto finds = RewardDispatcher::decodeRewards(rewards);
+        for (const auto& find : finds)
+            if (const auto character = as<const CharacterReward>(find))
+                characterInfo(character->characterType, character->id);
+        return finds.size();
+    };
+    return known.value() > 0;
 }
 
 }  // namespace
@@ -32,6 +40,10 @@ std::vector<DrawableReward> ExpeditionInfo::drawableRewards() const {
         pool.push_back({RewardDispatcher::decodeReward(type, arguments), parseFloat(arguments.back()).value()});
     }
     return pool;
+}
+
+std::vector<Ref<const IReward>> ExpeditionRecord::getRewards() const {
+    return RewardDispatcher::decodeRewards(rewards);
 }
 
 ExpeditionInfoManager::ExpeditionInfoManager() : ExcelConfigInfoManager(&ExpeditionInfo::rarity) {}
@@ -60,10 +72,19 @@ Ref<Future<bool>> ExpeditionController::speedupExpedition(int seconds) {
 Validation<bool> ExpeditionController::redeemExpedition() {
     const auto expedition = activeExpeditionSeq->tryGetContent();
     if (!expedition) return nobodyOnTheWay();
+    std::vector<Validation<Ref<const IReward>>> given;
+    std::vector<std::string> left;
+    for (const auto& find : (*expedition)->getRewards()) {
+        given.push_back(RewardDispatcher::dispatch(find));
+        if (given.back().hasException()) left.push_back(find->encode());
+    }
+    if (!left.empty()) {
+        updateExpedition((*expedition)->index, [&left](ExpeditionRecord& record) { record.rewards = left; });
+        return ConcurrentExtension::batch(given);
+    }
     spawnExpedition();
-    const auto given = RewardDispatcher::dispatch(RewardDispatcher::decodeRewards((*expedition)->rewards));
     onRedeemExpedition.fire();
-    return given;
+    return true;
 }
 
 Validation<bool> ExpeditionController::refreshExpedition() {
@@ -139,7 +160,7 @@ void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profil
     expeditionTask_.dispatch();
     records_->replaceWith(edited(profile.Expedition, [this, index = 0](ExpeditionRecord& offer) mutable {
         offer.index = index++;
-        if (!canBeRead(offer.rewards)) offer.rewards = drawReward(*offer.info());
+        if (!canBeGiven(offer.rewards)) offer.rewards = drawReward(*offer.info());
     }));
     if (records_->count() == 0) spawnExpedition();
     onSynchronizeReg_ = SynchronizedTime::registerOnSynchronize([this] {

@@ -32,6 +32,10 @@ bool InvasionController::clearedWave() const {
     return regionRecordSet_->count() > 0 && clearedRegionCountSeq->content() >= regionRecordSet_->count();
 }
 
+bool InvasionController::activeInvasion() const {
+    return SynchronizedTime::isBetween(event()->startTime(), event()->expiryTime());
+}
+
 TimeSpan InvasionController::getCountDownDate() const {
     const TimeSpan untilNext = TimeSpan::fromHours(12);  // after the end
     const Event event = this->event();
@@ -223,7 +227,7 @@ void InvasionController::giveClearRegionReward(const RegionRecord& region) const
 Ref<Future<std::vector<bool>>> InvasionController::allRegionDealMonsterDamage() {
     std::vector<Ref<Future<bool>>> results;
     if (event()->submitted)
-        scheduledDamageTask_.dispatch();
+        cancelDamageSchedule();
     else if (clearedWave())
         results.push_back(checkAndSubmitScore());
     else
@@ -232,7 +236,7 @@ Ref<Future<std::vector<bool>>> InvasionController::allRegionDealMonsterDamage() 
 }
 
 void InvasionController::restartDamageSchedule() {
-    scheduledDamageTask_.dispatch();
+    cancelDamageSchedule();
     scheduledDamageTask_ = SchedulerFactory::getScheduler()->addRepeatedFixTimeSchedule(
         1.5f, HP_CALCULATION_INTERVAL, [this] { allRegionDealMonsterDamage(); });
 }

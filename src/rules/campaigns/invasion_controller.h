@@ -28,7 +28,7 @@ public:
     // The event
 
     bool clearedWave() const;  // nothing is left of any region
-    bool activeInvasion() const { return !isPreparation() && !invasionEnded(); }
+    bool activeInvasion() const;
     bool isPreparation() const { return !event()->isStarted(); }
     bool invasionEnded() const { return event()->isEnded(); }
     TimeSpan getCountDownDate() const;  // until its start, its end or the time to look for the next one
@@ -45,6 +45,7 @@ public:
     Ref<Future<bool>> dealEggDamage(int regionIndex);
     Ref<Future<std::vector<bool>>> allRegionDealMonsterDamage();
     void restartDamageSchedule();  // does so again and again, until the wave is known to the backend
+    void cancelDamageSchedule() { scheduledDamageTask_.dispatch(); }
     static int getRewardMultiplier() { return 1; }
 
     // The backend is asked at most every 20 minutes, unless forced.

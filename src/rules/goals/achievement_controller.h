@@ -51,6 +51,7 @@ class AchievementInfoManager final
 public:
     AchievementInfoManager();
     std::string dataPrefix() const override { return "AchievementInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // How far the player has come with an achievement, level by level.

@@ -81,9 +81,7 @@ void DailyLimitController::resetAllDailyLimit() {
     for (const auto& row : table.allValues()) left_->upsert(row->type, table.getBuffedDailyLimit(row->type));
 }
 
-void DailyLimitController::saveDailyLimitDataToLocal(ProfileData& profile) const {
-    for (const auto& [type, left] : *left_) profile.DailyLimit.add(type, left);
-}
+void DailyLimitController::saveDailyLimitDataToLocal(ProfileData& profile) const { profile.DailyLimit = *left_; }
 
 void DailyLimitController::loadDailyLimitDataFromLocal(const ProfileData& profile) {
     OrderedMap<DailyLimitType, int> left = profile.DailyLimit;

@@ -36,6 +36,7 @@ class DailyMissionInfoManager final
 public:
     DailyMissionInfoManager();
     std::string dataPrefix() const override { return "DailyMissionInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // How far the player has come with one of them today.

@@ -74,16 +74,18 @@ Ref<const AccessoriesItem> AccessoriesController::getActiveAccessories(Accessori
 
 void AccessoriesController::setActiveAccessories(AccessoriesType type, const std::string& id) {
     active_->upsert(type, id);
-    AdjustedFactors::changed(type);
+    refreshActiveAccessories(type);
 }
 
 void AccessoriesController::addAccessoriesCount(const std::string& id, int count) {
     items_->update(id, [count](AccessoriesItem& item) { item.add(count); });
 }
 
+void AccessoriesController::refreshActiveAccessories(AccessoriesType type) { AdjustedFactors::changed(type); }
+
 void AccessoriesController::saveAccessoriesDataToLocal(ProfileData& profile) const {
     for (const auto& [id, item] : *items_) profile.Accessories.push_back(item);
-    for (const auto& [type, id] : *active_) profile.ActiveAccessories.add(type, id);
+    profile.ActiveAccessories = *active_;
 }
 
 void AccessoriesController::loadAccessoriesDataFromLocal(const ProfileData& profile) {
@@ -110,7 +112,7 @@ void AccessoriesController::loadAccessoriesDataFromLocal(const ProfileData& prof
         if (!active.contains(type)) active.add(type, id);
     Observable::replaceAll(active_, active);
     levelReg_ = items_->onUpdated().register_([this](const std::string& id, const Item& item, const Item& old) {
-        if (item->level != old->level && active_->at(item->type) == id) AdjustedFactors::changed(item->type);
+        if (item->level != old->level && active_->at(item->type) == id) refreshActiveAccessories(item->type);
     });
 }
 

@@ -50,6 +50,7 @@ class AccessoriesLevelInfoManager final
 public:
     AccessoriesLevelInfoManager();
     std::string dataPrefix() const override { return "AccessoriesLevelInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // An accessory as the player has it. There is one for each row of the table, owned or not.
@@ -90,6 +91,8 @@ public:
     void loadAccessoriesDataFromLocal(const ProfileData& profile);
 
 private:
+    static void refreshActiveAccessories(AccessoriesType type);
+
     const Ref<KeyedSet<std::string, Ref<const AccessoriesItem>>> items_;
     const Ref<MutableMap<AccessoriesType, std::string>> active_;
     Ref<Registration> levelReg_;

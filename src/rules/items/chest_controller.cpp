@@ -45,9 +45,7 @@ Ref<const AccessoriesInfo> ChestController::getChestAccessoriesReward(ChestTier 
     return candidates.at(static_cast<std::size_t>(random.below(static_cast<std::int64_t>(candidates.size()))));
 }
 
-void ChestController::saveChestDataToLocal(ProfileData& profile) const {
-    for (const auto& [tier, count] : *chests_) profile.Chest.add(tier, count);
-}
+void ChestController::saveChestDataToLocal(ProfileData& profile) const { profile.Chest = *chests_; }
 
 void ChestController::loadChestDataFromLocal(const ProfileData& profile) {
     OrderedMap<ChestTier, int> counts = profile.Chest;

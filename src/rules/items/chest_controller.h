@@ -26,6 +26,7 @@ class ChestInfoManager final : public ExcelConfigInfoManager<ChestTier, Ref<cons
 public:
     ChestInfoManager();
     std::string dataPrefix() const override { return "ChestInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 struct ChestResultItem {

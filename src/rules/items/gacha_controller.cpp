@@ -81,9 +81,7 @@ const GachaInfoRow& GachaController::startGacha(const GachaInfo& gacha) {
     return RandomPoolDrawer::drawRandom(gacha.rewards, &GachaInfoRow::percentage);
 }
 
-void GachaController::saveGachaDataToLocal(ProfileData& profile) const {
-    for (const auto& [gachaID, count] : *counts_) profile.GachaRecord.add(gachaID, count);
-}
+void GachaController::saveGachaDataToLocal(ProfileData& profile) const { profile.GachaRecord = *counts_; }
 
 void GachaController::loadGachaDataFromLocal(const ProfileData& profile) {
     Observable::replaceAll(counts_, profile.GachaRecord);

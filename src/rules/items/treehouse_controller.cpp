@@ -78,7 +78,7 @@ void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
     if (rooms_->at(type)->isActive())
         scheduleCompletion(type, 0.5);
     else
-        AdjustedFactors::changed(type);
+        recalculateBuff(type);
 }
 
 // The clock may have jumped, forwards or back.
@@ -87,7 +87,7 @@ void TreehouseController::followAllRooms() {
         edit(row->type, [](TreehouseRecord& room) {
             room.startUpgradeTime = SynchronizedTime::notInFuture(room.startUpgradeTime);
         });
-        AdjustedFactors::changed(row->type);
+        recalculateBuff(row->type);
         if (rooms_->at(row->type)->isActive()) scheduleCompletion(row->type, 0.5);
     }
 }
@@ -100,8 +100,10 @@ void TreehouseController::scheduleCompletion(TreehouseType type, double delay) {
 
 void TreehouseController::complete(TreehouseType type) {
     edit(type, [](TreehouseRecord&) {});  // whoever watches the room reads its level again
-    AdjustedFactors::changed(type);
+    recalculateBuff(type);
 }
+
+void TreehouseController::recalculateBuff(TreehouseType type) { AdjustedFactors::changed(type); }
 
 void TreehouseController::saveTreehouseDataToLocal(ProfileData& profile) const {
     for (const auto& [type, room] : *rooms_) profile.Treehouse.push_back(room);

@@ -95,6 +95,7 @@ private:
     void scheduleCompletion(TreehouseType type, double delay);
     void complete(TreehouseType type);
     void followAllRooms();
+    static void recalculateBuff(TreehouseType type);
 
     const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_;
     const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();

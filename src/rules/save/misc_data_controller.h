@@ -6,6 +6,7 @@
 #include "futures/future.h"
 #include "observable/map/mutable_map.h"
 #include "rules/money/currency.h"
+#include "rules/shop/package_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -24,6 +25,7 @@ BOOST_DESCRIBE_STRUCT(MiscRecord, (), (hasShowRatingPopup, lastShowRatingPopupDa
 class MiscDataController final : public Object {
 public:
     static constexpr int PeriodForShowRatingPopupAgain = 5;  // daily rewards
+    static constexpr auto& STARTER_PACK = PackageController::STARTER_PACK;
 
     static const Ref<MiscDataController>& instance() { return singleton<MiscDataController>(); }
 

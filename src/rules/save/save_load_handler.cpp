@@ -215,6 +215,7 @@ bool SaveStore::load(const std::string& path) {
 void SaveStore::adopt(const ProfileData& data) {
     version = VersionCode(data.Version);
     checkVersion(version);
+    Log::info("Reset Data");
     SaveSteps::resetting();
     SaveSteps::loading(data);
     Log::info("Data Loaded. Start Init");

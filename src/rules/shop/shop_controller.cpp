@@ -143,7 +143,7 @@ void ShopController::refreshSubscriptions() {
 // Saving
 
 void ShopController::savePurchaseDataToLocal(ProfileData& profile) const {
-    for (const auto& [productId, count] : *bought_) profile.ProductBought.add(productId, count);
+    profile.ProductBought = *bought_;
     for (const auto& [type, subscription] : *subscriptions_) profile.Subscription.push_back(subscription);
     profile.ForeverMultiplier = {foreverIncome_->content(), foreverIdle_->getValue()};
 }

@@ -21,6 +21,7 @@ class HelpInfoManager final : public ExcelConfigInfoManager<HelpSubclass, HelpIn
 public:
     HelpInfoManager() : ExcelConfigInfoManager(&HelpInfo::subclass) {}
     std::string dataPrefix() const override { return "HelpInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -44,9 +44,7 @@ void PrestigeController::prestige(Awaken awaken) {
 
 void PrestigeController::prestigeLvUp(Awaken awaken) { levels_->upsert(awaken, getPrestigeLevel(awaken) + 1); }
 
-void PrestigeController::savePrestigeDataToLocal(ProfileData& profile) const {
-    for (const auto& [awaken, level] : *levels_) profile.Prestige.add(awaken, level);
-}
+void PrestigeController::savePrestigeDataToLocal(ProfileData& profile) const { profile.Prestige = *levels_; }
 
 void PrestigeController::loadPrestigeDataFromLocal(const ProfileData& profile) {
     OrderedMap<Awaken, int> levels;

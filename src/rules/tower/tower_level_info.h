@@ -77,6 +77,7 @@ class DragonLevelInfoManager final
 public:
     DragonLevelInfoManager();
     std::string dataPrefix() const override { return "TowerLevelInfo"; }
+    bool recalculateExcel() const override { return false; }
 
     using InfoManager::get;
     Ref<const TowerLevelInfo> get(Awaken awaken, Rarity rarity) const { return InfoManager::get({awaken, rarity}); }

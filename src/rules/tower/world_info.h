@@ -48,6 +48,7 @@ class WorldInfoManager final : public ExcelConfigInfoManager<std::string, Ref<co
 public:
     WorldInfoManager();
     std::string dataPrefix() const override { return "WorldInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // What a world earns and pays in.
