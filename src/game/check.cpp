@@ -99,6 +99,11 @@ void check(const ElevatorManagerInfo& manager) { checkCharacter(manager, toText(
 void check(const WorldInfo& world) {
     checkSprite("map_" + world.worldID + "_floor");
     checkSprite("icon_world" + world.worldID);
+    const auto map = engine::Resources::load<SceneObject>("UIDragon/WorldMap/world_map_panel");
+    const std::string island = "world_" + world.worldID;
+    const auto parts = map->getAllInChildren<TorqNamespaceScope>(true);
+    mustExist(std::ranges::any_of(parts, [&](const auto& part) { return part->object().name() == island; }), "island",
+              island);
 }
 
 void check(const DragonTalentInfo& talent) { checkSprite(talent.getKey()); }
@@ -230,18 +235,6 @@ void compareWithModel(SceneObject& panel) {
                 Log::error("The model never writes \"" + key + "\" for " + text->object().path());
 }
 
-void EXPERIMENT(SceneObject& panel) {
-    const auto scope = panel.get<TorqUIPanel>();
-    if (!scope) return Log::error("XX no scope " + panel.path());
-    std::set<std::string> names, told;
-    for (const auto& part : panel.getAllInChildren<TorqNamespaceScope>(true)) names.insert(part->object().name());
-    for (const std::string& key : scope->getKeys()) {
-        const std::string part = key.substr(0, key.find('.'));
-        if (part != key && !names.contains(part) && told.insert(part).second)
-            Log::error("XX no template for part " + part + " of " + panel.path());
-    }
-}
-
 }  // namespace
 
 void checkPanels() {
@@ -262,7 +255,6 @@ void checkPanels() {
             engine::Engine::step(0);
         }
         compareWithModel(*shown);
-        EXPERIMENT(*shown);
         engine::Scene::destroy(shown);
     }
 }

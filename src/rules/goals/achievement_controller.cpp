@@ -129,10 +129,9 @@ void AchievementController::loadAchievementDataFromLocal(const ProfileData& prof
     std::vector<Record> achievements;
     for (const auto& info : AchievementInfoManager::instance()->allValues())
         achievements.push_back(std::make_shared<const AchievementRecord>(info->type, info->id));
-    achievements = completed(achievements, profile.Achievement, &AchievementRecord::key);
-    achievements = edited(achievements, [](AchievementRecord& achievement) {
-        achievement.progressValue = measure(achievement.type, achievement.id);
-    });
+    achievements = edited(
+        completed(achievements, profile.Achievement, &AchievementRecord::key),
+        [](AchievementRecord& achievement) { achievement.progressValue = measure(achievement.type, achievement.id); });
     Observable::replaceAll(achievements_, achievements);
     for (const Record& achievement : achievements)
         if (!achievement->cleared()) progressRegs_ += registerAchievement(*achievement);

@@ -125,9 +125,9 @@ void GalleryController::loadGalleryDataFromLocal(const ProfileData& profile) {
         for (const auto& [id, dragon] : *inventory()->dragonMap) collect(*dragon);
     auto talents = profile.Talent;
     std::erase_if(talents, [](const Record& talent) { return !talent->info(); });  // of another version
-    Observable::replaceAll(talentRecords_, edited(talents, [](DragonTalentRecord& talent) {
-                               talent.level = std::clamp(talent.level, 0, talent.maxLevel());
-                           }));
+    talents = edited(talents,
+                     [](DragonTalentRecord& talent) { talent.level = std::clamp(talent.level, 0, talent.maxLevel()); });
+    Observable::replaceAll(talentRecords_, talents);
 
     unlockAwakenReg_ =
         Observable::onAnyChange(*inventory()->dragonAwakenMaxLevelMap->at(Awaken::Awaken0), [this] { unlockAwaken(); });

@@ -114,10 +114,9 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
     std::vector<Ref<const TreehouseRecord>> rooms;
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms.push_back(std::make_shared<const TreehouseRecord>(row->type));
-    rooms = completed(rooms, profile.Treehouse, &TreehouseRecord::type);
-    Observable::replaceAll(rooms_, edited(rooms, [](TreehouseRecord& room) {
-                               room.level = std::clamp(room.level, 0, room.info()->maxLevel());
-                           }));
+    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type),
+                   [](TreehouseRecord& room) { room.level = std::clamp(room.level, 0, room.info()->maxLevel()); });
+    Observable::replaceAll(rooms_, rooms);
     synchronizedReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllRooms(); });
 }
 
