@@ -82,6 +82,17 @@ TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {
     EXPECT_EQ(areaOf(*child(lines, 2)), (Area{55, 0, 100, 30}));
 }
 
+TEST_F(Widgets, AWidgetMayEndItselfWhenItsSizeChanges) {
+    struct Shy final : Component {
+        void onRectChanged() override { Scene::destroy(Link<SceneObject>(&object())); }
+    };
+    const auto shy = place(R"({"rect": {}})");
+    shy->add<Shy>();
+    shy->rect()->setSize({10, 10});
+    steps(1);
+    EXPECT_FALSE(shy);
+}
+
 TEST_F(Widgets, AScrolledListNeverLeavesItsWindowEmpty) {
     const auto view = place(R"({"rect": {"size": [200, 100]}, "ScrollView": {"content": "content"}, "children": [
         {"name": "content", "rect": {"anchor": "fill top", "size": [0, 300]}}]})");
@@ -159,7 +170,7 @@ TEST_F(Widgets, ErasingTakesWholeLetters) {
     const auto field = place(R"({"rect": {}, "Image": {}, "InputField": {}})")->get<InputField>();
     EventSystem::current()->select(&field->object());
     const std::pair<const char*, const char*> cases[] = {
-        {"ab", "a"}, {"é", ""}, {"ae\u0301", "a"}, {"aกี้", "a"}, {"x👍🏽", "x"}, {"x👨‍👩‍👧", "x"},
+        {"ab", "a"},    {"é", ""},    {"ae\u0301", "a"}, {"aกี้", "a"}, {"x👍🏽", "x"}, {"x👨‍👩‍👧", "x"},
         {"🇩🇪🇫🇷", "🇩🇪"}, {"x🇩🇪", "x"}, {"❤️", ""}};
     for (const auto& [before, after] : cases) {
         field->setText(before);
@@ -169,6 +180,20 @@ TEST_F(Widgets, ErasingTakesWholeLetters) {
     }
 }
 
+TEST_F(Widgets, APictureLooksTheSameOnceItIsKeptInItsSize) {
+    startInAWindow();
+    canvas = Scene::create("canvas");
+    canvas->add<Canvas>();
+    place(R"({"rect": {}, "Image": {"sprite": "basic/egg", "colour": "#ffcc88"}})")->rect()->setSize({700, 900});
+    std::string shots[2];
+    for (std::string& shot : shots) {
+        Window::shoot(Paths::data() + "/shot.png");
+        shot = Files::read(Paths::data() + "/shot.png");
+        steps(3);
+    }
+    EXPECT_EQ(shots[0], shots[1]);
+}
+
 TEST_F(Widgets, PicturesCanBeMirrored) {
     SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormat(0, 600, 400, 32, SDL_PIXELFORMAT_RGBA32);
     const SDL_Rect left{0, 0, 300, 400}, right{300, 0, 300, 400};
@@ -176,7 +201,8 @@ TEST_F(Widgets, PicturesCanBeMirrored) {
     SDL_FillRect(drawn, &right, SDL_MapRGB(drawn->format, 0, 0, 255));
     const auto texture = std::make_shared<Texture>(drawn);
     for (const char* scale : {"[1, 1]", "[-1, 1]", "[-1, -1]"}) {
-        const auto image = place(std::string(R"({"rect": {"anchor": "fill"}, "RawImage": {}, "scale": )") + scale + "}");
+        const auto image =
+            place(std::string(R"({"rect": {"anchor": "fill"}, "RawImage": {}, "scale": )") + scale + "}");
         image->get<RawImage>()->setTexture(texture);
         const std::string file = Paths::data() + "/mirrored.png";
         Window::shoot(file);

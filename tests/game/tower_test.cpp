@@ -5,6 +5,7 @@
 #include "game/tower/dragon_controller.h"
 #include "game/tower/egg_controller.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 #include "tests/game/tower_fixture.h"
 
 using namespace Kelmar;
@@ -81,6 +82,26 @@ TEST_F(Floors, ADragonWithoutAnEggIdlesOnAfterItWasHappy) {
     play(0.4f);
     EXPECT_NE(breath(), before);
     EXPECT_FALSE(floor().getFrontEgg());
+}
+
+// What a template shows under a name that its model doesn't know would stay empty for ever.
+TEST_F(Floors, EveryPartOfTheTowerFindsItsModel) {
+    const auto hire = [](const std::string& id, CharacterType type) {
+        return InventoryController::instance()->addCharacterItem(id, type).value()->itemID;
+    };
+    profile().setDragon("1", 1, hire("humbly", CharacterType::Dragon));
+    profile().setBankManager("1",
+                             hire(BankManagerInfoManager::instance()->allValues()[0]->id, CharacterType::BankManager));
+    profile().setElevatorManager(
+        "1", hire(ElevatorManagerInfoManager::instance()->allValues()[0]->id, CharacterType::ElevatorManager));
+    Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
+    play(1);
+    int parts = 0;
+    for (const auto& part : tower().object().getAllInChildren<TorqStage::UI::TorqNamespaceScope>()) {
+        ++parts;
+        EXPECT_FALSE(part->getKeys().empty()) << part->object().path();
+    }
+    EXPECT_GT(parts, 20);
 }
 
 TEST_F(Floors, ANewEggComesWithoutTheShellOfTheOneBefore) {

@@ -88,11 +88,10 @@ void TreehouseRoomElement::updateText() {
     const bool unlocked = record_->isUnlocked();
     upgradeButton_.write("upgrade",
                          LocalizationKey(unlocked ? "TreehouseUI_LevelUp" : "TreehouseUI_Unlock").localized());
-    upgradeButton_.write(
-        "cost", record_->level < info->maxLevel()
-                    ? CurrencyHelper::setRichSpritePrefix(info->buildCurrency,
-                                                          " " + BigIntHelper::toDisplayString(record_->upgradeCost()))
-                    : LocalizationKey("TreehouseUI_MaxLevel").localized());
+    upgradeButton_.write("cost", record_->level < info->maxLevel()
+                                     ? CurrencyHelper::setRichSpritePrefix(
+                                           info->buildCurrency, BigIntHelper::toDisplayString(record_->upgradeCost()))
+                                     : LocalizationKey("TreehouseUI_MaxLevel").localized());
     // Some rooms make a number smaller, others larger: what counts is by how much.
     write("multiplier", formatNumber(std::abs(treehouse().getTreehouseRoomBuff(record_->type) - 1), "P0"));
 }

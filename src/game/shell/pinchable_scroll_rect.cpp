@@ -22,8 +22,6 @@ void PinchableScrollRect::onEnabled() {
     content_->setAt(middleOfPicture);
 }
 
-float PinchableScrollRect::pixelsPerUnit() const { return object().getInParents<engine::Canvas>()->factor(); }
-
 void PinchableScrollRect::onFrame(float delta) {
     using enum engine::Touch::Phase;
     for (const engine::Touch& touch : engine::Input::touches()) {
@@ -45,7 +43,7 @@ void PinchableScrollRect::fingerUpdate(int finger, Vector2 place) {
 }
 
 void PinchableScrollRect::drag(Vector2 way) {
-    const Vector2 farthest = engine::Window::size() / 2, at = content_->at() + way / pixelsPerUnit();
+    const Vector2 farthest = engine::Window::size() / 2, at = content_->at() + way / engine::Canvas::factor();
     content_->setAt({std::clamp(at.x, -farthest.x, farthest.x), std::clamp(at.y, -farthest.y, farthest.y)});
 }
 

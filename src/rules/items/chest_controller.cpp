@@ -9,7 +9,8 @@ namespace Kelmar::inline Hoardkeep {
 
 ChestInfoManager::ChestInfoManager() : ExcelConfigInfoManager(&ChestInfo::chestID) {}
 
-ChestController::ChestController() { loadChestDataFromLocal({}); }
+ChestController::ChestController() { resetChestData(); }
+void ChestController::resetChestData() { loadChestDataFromLocal({}); }
 
 bool ChestController::hasChest() const {
     for (const auto& [tier, count] : *chests_)

@@ -217,7 +217,7 @@ void InventoryController::followAllSkills() {
 // Characters
 
 Validation<Ref<const CharacterItem>> InventoryController::addCharacterItem(const std::string& id, CharacterType type) {
-    Log::info("Adding Character Item: id = " + id);
+    Log::info("Adding Character Item: id = " + id + ", ");
     return [&]() -> Ref<const CharacterItem> {
         const auto info = characterInfo(type, id);
         Ref<CharacterItem> character;
@@ -413,6 +413,13 @@ int InventoryController::getGeneralSoulItemCount(Rarity rarity) const {
 int InventoryController::getSpecificSoulItemCount(int dragonIndex) const {
     const auto* stack = specificDragonSoulItemMap->tryGetValue(dragonIndex);
     return stack ? (*stack)->quantity : 0;
+}
+
+bool InventoryController::hasEnoughDragonSouls(const DragonSoulCost& cost) const {
+    return CostHandler::hasEnough({make<DragonSoulCost>(cost)});
+}
+Validation<bool> InventoryController::consumeDragonSouls(const DragonSoulCost& cost) {
+    return CostHandler::consume({make<DragonSoulCost>(cost)});
 }
 
 Validation<bool> InventoryController::dispatchReward(const std::string& reward) {

@@ -33,7 +33,8 @@ BoostMultiplierRecord::BoostMultiplierRecord(int multiplier, int duration, Boost
 Boosts::Boosts()
     : activeBoostSeq(Observable::sortBy(
           Observable::filterBy(boosts_, [](const Boost& boost) { return boost->active; }),
-          [](const Boost& boost) { return boost->expiryTime(); }, [](const Boost& boost) { return boost->number; })),
+          [](const Boost& boost) { return boost->expiryTime(); }, [](const Boost& boost) { return boost->multiplier; },
+          [](const Boost& boost) { return boost->number; })),
       firstActiveBoostSingleSeq(Observable::takeFirst(activeBoostSeq)),
       totalActiveBoostMultiplierSeq(
           Observable::reduce(Observable::map(activeBoostSeq, [](const Boost& boost) { return boost->multiplier; }),
