@@ -6,7 +6,7 @@
 
 #include "core/localized_exception.h"
 #include "engine/files.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/money/boosts.h"
 #include "rules/save/save_load_handler.h"
 #include "tests/rules/items/owned_things.h"
