@@ -3,7 +3,7 @@
 #include "core/scheduling/scheduler.h"
 #include "futures/future.h"
 #include "observable/seq/mutable_seq.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 
