@@ -70,6 +70,8 @@ TEST_F(ConfigInfo, RowsComeInFileOrderAndByTheirKeys) {
     EXPECT_EQ(north->place, (Vector2{1.5f, -2}));
     EXPECT_EQ(table->getFirst(), north);
     EXPECT_FALSE(table->get("east"));
+    for (const char* line : {"HatcheryInfoManager Key: east not found.", "Exception at data with key: north"})
+        EXPECT_TRUE(engine::Log::contains(line)) << line;
     table->loadConfig(file);
     EXPECT_EQ(file->reads, 1);
     EXPECT_EQ(table->completed, 1);

@@ -73,7 +73,7 @@ TEST_F(Storage, AddressesAreReadAnewEachTime) {
     engine::Files::writeSafely(root + "/a.txt", "two");
     EXPECT_EQ(textOf(web.getContent("a.txt", "")), "two");
     EXPECT_EQ(textOf(web.getContent("b.txt", "")).substr(0, 2), "! ");
-    EXPECT_ANY_THROW(web.exists("a.txt", ""));
+    EXPECT_THROW(web.exists("a.txt", ""), NotSupportedError);
 
     LocalWebPersistentCacheStorage cache;
     const auto result = cache.getFile(root + "/a.txt", "7")->value();
@@ -96,6 +96,7 @@ TEST_F(Storage, NothingIsInTheStorageThatHasNothing) {
     DummyAssetStorage none;
     EXPECT_TRUE(none.exists("anything", ""));
     EXPECT_EQ(textOf(none.getContent("anything", "")), "! no disk access");
+    EXPECT_THROW(none.addContent("anything", "", "bytes", true), NotImplementedError);
 }
 
 }  // namespace

@@ -23,8 +23,6 @@ void PinchableScrollRect::onEnabled() {
     content_->setAt(middleOfPicture);
 }
 
-float PinchableScrollRect::pixelsPerUnit() const { return object().getInParents<engine::Canvas>()->factor(); }
-
 void PinchableScrollRect::onFrame(float delta) {
     using enum engine::Touch::Phase;
     for (const engine::Touch& touch : engine::Input::touches()) {
@@ -46,7 +44,7 @@ void PinchableScrollRect::fingerUpdate(int finger, Vector2 place) {
 }
 
 void PinchableScrollRect::drag(Vector2 way) {
-    const Vector2 farthest = engine::Window::size() / 2, at = content_->at() + way / pixelsPerUnit();
+    const Vector2 farthest = engine::Window::size() / 2, at = content_->at() + way / engine::Canvas::factor();
     content_->setAt({std::clamp(at.x, -farthest.x, farthest.x), std::clamp(at.y, -farthest.y, farthest.y)});
     engine::Log::info(fmt::format("Finger Moved - Anchor Pos: {} Screen: {} {}", content_->at().toString(),
                                   2 * farthest.x, 2 * farthest.y));

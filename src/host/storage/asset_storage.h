@@ -82,9 +82,13 @@ private:
 // A storage that has nothing.
 class DummyAssetStorage final : public IAssetStorage {
 public:
-    FileFuture getContent(const std::string&, const std::string&) override;
+    DummyAssetStorage();
+    FileFuture getContent(const std::string&, const std::string&) override { return notSupported_; }
     void addContent(const std::string&, const std::string&, std::string_view, bool) override;
     bool exists(const std::string&, const std::string&) const override { return true; }
+
+private:
+    FileFuture notSupported_;
 };
 
 // The texts inside one loaded bundle.

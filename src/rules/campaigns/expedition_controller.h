@@ -58,12 +58,12 @@ struct ExpeditionRecord : ITimed {
     std::vector<Ref<const IReward>> getRewards() const;
 
     ExpeditionRarity rarity = ExpeditionRarity::common;
-    int index = 0;  // its place among the offers
+    int index = 0;  // its place among the offers, not saved
     std::vector<std::string> rewards;
     TimeSpan duration, speedup;  // the second is what advertisements have cut off the first
     DateTime startTime_ = DateTime::minimum();
 };
-BOOST_DESCRIBE_STRUCT(ExpeditionRecord, (), (rarity, index, rewards, duration, speedup, startTime_))
+BOOST_DESCRIBE_STRUCT(ExpeditionRecord, (), (rarity, rewards, duration, speedup, startTime_))
 
 // The routes that the scout can take, one at a time. He is on his way while the game is closed, too. Once he is back
 // and his finds are redeemed, there are new routes.
