@@ -100,6 +100,11 @@ void check(const ElevatorManagerInfo& manager) { checkCharacter(manager, toText(
 void check(const WorldInfo& world) {
     checkSprite("map_" + world.worldID + "_floor");
     checkSprite("icon_world" + world.worldID);
+    const auto map = engine::Resources::load<SceneObject>("UIDragon/WorldMap/world_map_panel");
+    const std::string island = "world_" + world.worldID;
+    const auto parts = map->getAllInChildren<TorqNamespaceScope>(true);
+    mustExist(std::ranges::any_of(parts, [&](const auto& part) { return part->object().name() == island; }), "island",
+              island);
 }
 
 void check(const DragonTalentInfo& talent) { checkSprite(talent.getKey()); }
