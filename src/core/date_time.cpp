@@ -13,8 +13,8 @@ namespace TorqEngine {
 namespace {
 
 constexpr std::int64_t ticksPerDay = 86400 * TimeSpan::ticksPerSecond;
-constexpr std::int64_t unixEpoch = 719'162 * ticksPerDay;
-constexpr int daysToEpoch = 719'162;
+constexpr int daysToEpoch = 719'162;  // from year 1 to 1970
+constexpr std::int64_t unixEpoch = daysToEpoch * ticksPerDay;
 
 std::int64_t saturated(__int128 ticks) {
     if (ticks > INT64_MAX) return INT64_MAX;

@@ -65,7 +65,6 @@ struct DateTime {
     int millisecond() const { return static_cast<int>(ticks / 10'000 % 1000); }
     int dayOfWeek() const;  // 0 is Sunday
     DateTime date() const;  // the same day at midnight
-    TimeSpan timeOfDay() const { return *this - date(); }
 
     // "2024-05-01T12:00:00", with a fraction only where there is one. Reads the same, with or without "Z", a zone such
     // as "+09:00", the seconds or the time of day.

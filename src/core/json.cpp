@@ -8,6 +8,7 @@
 
 #include "core/big_int.h"
 #include "core/log_util.h"
+#include "core/parse.h"
 #include "core/text.h"
 
 namespace TorqEngine {
@@ -15,13 +16,6 @@ namespace {
 
 using Kind = Type::Kind;
 constexpr std::int64_t ticksPerDay = 86400 * TimeSpan::ticksPerSecond;
-
-std::string_view trimmed(std::string_view text) {
-    const auto blank = [](char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; };
-    while (!text.empty() && blank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && blank(text.back())) text.remove_suffix(1);
-    return text;
-}
 
 template <class Number>
 bool parseNumber(std::string_view text, Number& number) {
@@ -53,12 +47,9 @@ bool parseEnumeration(const Type& type, std::string_view text, std::int64_t& val
         return true;
     }
     for (const auto& member : type.enumeration->members) {
-        if (boost::json::string_view(member.name).size() != text.size()) continue;
-        if (std::equal(text.begin(), text.end(), member.name.begin(),
-                       [](char a, char b) { return (a | 32) == (b | 32); })) {
-            value = member.value;
-            return true;
-        }
+        if (!sameIgnoringCase(member.name, text)) continue;
+        value = member.value;
+        return true;
     }
     return false;
 }
@@ -213,13 +204,9 @@ public:
                 }
                 break;
             case Kind::Date:
-                if (rules_.dates == JsonRules::Dates::Text) {
-                    if (const auto date = DateTime::parse(value)) {
-                        *static_cast<DateTime*>(slot.target) = *date;
-                        return;
-                    }
-                } else if (std::int64_t ticks = 0; parseNumber(value, ticks)) {  // the key of a map
-                    *static_cast<DateTime*>(slot.target) = dateOfTicks(ticks);
+                if (rules_.dates == JsonRules::Dates::Ticks) break;
+                if (const auto date = DateTime::parse(value)) {
+                    *static_cast<DateTime*>(slot.target) = *date;
                     return;
                 }
                 break;
@@ -401,7 +388,11 @@ private:
         key.withNew([&](void* made) {
             JsonRules names;
             names.dates = rules_.dates;
-            Filler(key, made, names).text(name);
+            std::int64_t ticks = 0;
+            if (key.kind == Kind::Date && parseNumber(name, ticks))
+                Filler(key, made, names).integer(ticks);
+            else
+                Filler(key, made, names).text(name);
             element = frame.type->insert(frame.target, made);
         });
         return element;

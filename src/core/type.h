@@ -54,7 +54,6 @@ struct Type {
 
     const Type& (*element)() = nullptr;
     const Type& (*key)() = nullptr;
-    std::size_t (*count)(const void* container) = nullptr;
     void (*clear)(void* container) = nullptr;
     void* (*append)(void* list) = nullptr;                  // a new element at the end
     void* (*insert)(void* map, const void* key) = nullptr;  // the element of a key, new or not
@@ -123,7 +122,6 @@ template <class T>
 void describeList(Type& type) {
     type.kind = Type::Kind::List;
     type.element = &typeOf<typename T::value_type>;
-    type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
     type.clear = [](void* list) { static_cast<T*>(list)->clear(); };
     type.append = [](void* list) -> void* { return &static_cast<T*>(list)->emplace_back(); };
     type.each = [](const void* list, const std::function<void(const void*, const void*)>& visit) {
@@ -136,7 +134,6 @@ void describeMap(Type& type) {
     type.kind = Type::Kind::Map;
     type.key = &typeOf<typename T::key_type>;
     type.element = &typeOf<typename T::mapped_type>;
-    type.count = [](const void* map) { return static_cast<const T*>(map)->size(); };
     type.clear = [](void* map) { static_cast<T*>(map)->clear(); };
     type.insert = [](void* map, const void* key) -> void* {
         return &(*static_cast<T*>(map))[*static_cast<const typename T::key_type*>(key)];

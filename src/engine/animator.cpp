@@ -88,6 +88,11 @@ Ref<AnimatorFile> AnimatorFile::parse(std::string_view json) {
     return file;
 }
 
+const AnimatorFile::State* AnimatorFile::state(std::string_view name) const {
+    const auto at = states.find(name);
+    return at == states.end() ? nullptr : &at->second;
+}
+
 void Animator::setController(Ref<AnimatorFile> controller) {
     controller_ = std::move(controller);
     if (controller_) play(controller_->start);
@@ -104,7 +109,8 @@ void Animator::play(std::string_view name) {
 }
 
 void Animator::enter(std::string_view name) {
-    if (name != "rest" && (!controller_ || !controller_->states.contains(name))) {
+    const AnimatorFile::State* state = controller_ ? controller_->state(name) : nullptr;
+    if (!state && name != "rest") {
         static std::set<std::string> reported;
         if (reported.insert(object().name() + "/" + std::string(name)).second)
             Log::warning("There is no animation state \"" + std::string(name) + "\"", this);
@@ -112,8 +118,7 @@ void Animator::enter(std::string_view name) {
     state_.name_ = name;
     ++state_.entry_;
     time_ = 0;
-    if (controller_)
-        if (const auto state = controller_->states.find(name); state != controller_->states.end()) apply(state->second);
+    if (state) apply(*state);
 }
 
 bool Animator::applyRules() {
@@ -136,8 +141,7 @@ bool Animator::applyRules() {
 
 void Animator::move(float delta) {
     if (applyRules() || state_.is("rest")) return;
-    const auto at = controller_ ? controller_->states.find(state_.name()) : decltype(controller_->states.find("")){};
-    const AnimatorFile::State* state = controller_ && at != controller_->states.end() ? &at->second : nullptr;
+    const AnimatorFile::State* state = controller_ ? controller_->state(state_.name()) : nullptr;
     const float before = time_;
     time_ += delta * speed_;
     if (!state) {
@@ -146,18 +150,21 @@ void Animator::move(float delta) {
     }
     const int entry = state_.entry_;
     apply(*state);
-    for (const auto& [when, name] : state->events) {
-        if (when < before || when >= time_) continue;
-        for (const auto& component : std::vector(object().components()))
-            if (auto listener = dynamic_cast<AnimationListener*>(component.get()))
-                guarded(component.get(), [&, &name = name] { listener->onAnimationEvent(name); });
-        if (state_.entry_ != entry) return;  // a listener played something else
-    }
-    if (state->holds || time_ < state->length) return;
-    if (state->loop)
-        time_ = state->length > 0 ? std::fmod(time_, state->length) : 0;
-    else
-        enter(state->next.empty() ? "rest" : state->next);
+    // Tells the events of a stretch of time. False when a listener has played something else.
+    const auto tell = [&](float from, float to) {
+        for (const auto& [when, name] : state->events) {
+            if (when < from || when >= to) continue;
+            for (const auto& component : std::vector(object().components()))
+                if (auto listener = dynamic_cast<AnimationListener*>(component.get()))
+                    guarded(component.get(), [&, &name = name] { listener->onAnimationEvent(name); });
+            if (state_.entry_ != entry) return false;
+        }
+        return true;
+    };
+    if (!tell(before, time_) || state->holds || time_ < state->length) return;
+    if (!state->loop) return enter(state->next.empty() ? "rest" : state->next);
+    time_ = state->length > 0 ? std::fmod(time_, state->length) : 0;
+    tell(0, time_);
 }
 
 void Animator::apply(const AnimatorFile::State& state) {

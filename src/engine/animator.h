@@ -36,6 +36,7 @@ public:
     std::vector<Rule> rules;
 
     static Ref<AnimatorFile> parse(std::string_view json);
+    const State* state(std::string_view name) const;  // or none
 };
 
 // Told on the animator's own object when a state comes to one of its events.

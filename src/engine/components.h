@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// The component classes that templates can name. Each library registers its own in one function that `main` calls.
+// A class of components, as templates know it.
 struct ComponentClass {
     std::string name;
     const Type* type = nullptr;  // the fields that templates may set
@@ -29,6 +29,7 @@ struct ComponentClass {
     }
 };
 
+// The classes that templates can name. Each library registers its own in one function that `main` calls.
 class Components {
 public:
     template <class... T>

@@ -269,8 +269,7 @@ void Engine::resize(Vector2 window) {
 void Engine::post(Procedure<> task) { tasks().submit(std::move(task)); }
 
 void Engine::step(float delta) {
-    const int before = backgrounds;
-    if (current.headless && (before > 0 || Web::busy())) {
+    if (current.headless && (backgrounds > 0 || Web::busy())) {
         const auto start = SteadyClock::now();
         const auto waited = [&] { return SteadyClock::now() - start; };
         while (backgrounds > 0 && waited() < std::chrono::seconds(10))
@@ -282,45 +281,45 @@ void Engine::step(float delta) {
     frame(delta);
 }
 
+void Engine::followWindow() {
+    for (const Window::Change change : Window::poll()) {
+        switch (change) {
+            case Window::Change::Focused:
+            case Window::Change::Restored:
+                setPaused(false);
+                setFocused(true);
+                break;
+            case Window::Change::Unfocused:
+                setFocused(false);
+                break;
+            case Window::Change::Minimised:
+                setFocused(false);
+                setPaused(true);
+                break;
+            case Window::Change::Resized:
+                fitWindow();
+                break;
+            case Window::Change::Closed:
+                quit();
+                break;
+        }
+    }
+}
+
 void Engine::frame(float delta) {
     Time::beginFrame(delta);
     // Events
-    if (!current.headless) {
-        for (const Window::Change change : Window::poll()) {
-            switch (change) {
-                case Window::Change::Focused:
-                    setFocused(true);
-                    break;
-                case Window::Change::Unfocused:
-                    setFocused(false);
-                    break;
-                case Window::Change::Minimised:
-                    setFocused(false);
-                    setPaused(true);
-                    break;
-                case Window::Change::Restored:
-                    setPaused(false);
-                    setFocused(true);
-                    break;
-                case Window::Change::Resized:
-                    fitWindow();
-                    break;
-                case Window::Change::Closed:
-                    quit();
-                    break;
-            }
-        }
-    }
+    if (!current.headless) followWindow();
     Script::step();
     Input::beginFrame();
     // Arrivals
     guarded(nullptr, [] { tasks().run(); });
     Web::receive();
-    Loop::arrivals(current.headless);
+    Arrivals::run(current.headless);
     // Steps
     Loop::fixedSteps();
     Loop::frameSteps();
-    Loop::routines();
+    Routines::step();
     Motion::step(Time::delta());
     // Picture
     Loop::startWaiting();
@@ -357,14 +356,7 @@ int Engine::run() {
         }
         // A minimised window gets no frames, only its events.
         while (paused && !quitting) {
-            for (const Window::Change change : Window::poll()) {
-                if (change == Window::Change::Restored || change == Window::Change::Focused) {
-                    setPaused(false);
-                    setFocused(true);
-                } else if (change == Window::Change::Closed) {
-                    quit();
-                }
-            }
+            followWindow();
             Web::wait(0);  // or replies would come too late
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
             last = uptime() - current.frameLength;

@@ -69,6 +69,7 @@ public:
 
 private:
     static void frame(float delta);
+    static void followWindow();
     static void fitWindow();
     static void end();
 };

@@ -126,6 +126,10 @@ Figure::Track Figure::play(int track, const std::string& name, bool loop) {
 }
 
 void Figure::clear() { tracks_.clear(); }
+bool Figure::isDone(int track) const {
+    const auto playing = tracks_.find(track);
+    return playing == tracks_.end() || playing->second.track.done;
+}
 void Figure::shift(float seconds) {
     for (auto& [index, playing] : tracks_) playing.time = std::fmod(playing.time + seconds, playing.length);
 }

@@ -61,6 +61,7 @@ public:
     void resetPose();
     float speed() const { return speed_; }
     void setSpeed(float speed) { speed_ = speed; }
+    bool isDone(int track) const;  // its clip has ended, or there is none
     const std::string& skin() const { return skin_; }
     void setSkin(const std::string& skin) { skin_ = skin; }
     float lengthOf(std::string_view clip) const;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/process_wide.h"
 #include "engine/camera.h"
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -15,8 +16,7 @@ namespace {
 constexpr float sceneUnit = 0.01f;  // of the world to one of a drawing
 
 std::vector<Link<Canvas>> canvases;
-std::vector<Link<Camera>> cameras;
-std::map<std::string, Ref<Shader>> maskShaders;
+ProcessWide<std::map<std::string, Ref<Shader>>> maskShaders;
 
 Area boxOf(const std::array<Vector2, 4>& corners) {
     const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
@@ -63,7 +63,7 @@ void Image::draw(Painter& painter, float alpha) {
     const Area area = pictureArea();
     const Painter::Paint paint = this->paint(alpha);
     if (fill_ >= 1) return painter.sprite(*sprite_, area, paint);
-    const Area& source = sprite_->area;
+    const Vector2 size = sprite_->size;
     if (fillFrom_ == FillFrom::Clock) {
         // A fan from the middle: from twelve o'clock to where the fill ends, with the corners on the way.
         const auto corner = [&](float part) {
@@ -71,10 +71,9 @@ void Image::draw(Painter& painter, float alpha) {
             const float x = std::sin(angle), y = std::cos(angle), reach = 0.5f / std::max(std::abs(x), std::abs(y));
             const Vector2 at{0.5f + x * reach, 0.5f + y * reach};
             return Painter::Corner{{area.x + at.x * area.width, area.y + at.y * area.height},
-                                   {source.x + at.x * source.width, source.y + (1 - at.y) * source.height}};
+                                   {at.x * size.x, (1 - at.y) * size.y}};
         };
-        std::vector<Painter::Corner> fan{{area.centre(), {source.x + source.width / 2, source.y + source.height / 2}},
-                                         corner(0)};
+        std::vector<Painter::Corner> fan{{area.centre(), size / 2}, corner(0)};
         for (const float part : {0.125f, 0.375f, 0.625f, 0.875f})
             if (part < fill_) fan.push_back(corner(part));
         fan.push_back(corner(fill_));
@@ -92,7 +91,7 @@ void Image::draw(Painter& painter, float alpha) {
         if (fillFrom_ == FillFrom::Top) part.y = area.top() - part.height;
         return painter.sprite(*sprite_, part, paint);
     }
-    Area from = source, to = area;
+    Area from = sprite_->whole(), to = area;
     if (across) {
         from.width *= fill_;
         to.width *= fill_;
@@ -100,8 +99,8 @@ void Image::draw(Painter& painter, float alpha) {
         from.height *= fill_;
         to.height *= fill_;
     }
-    if (fillFrom_ == FillFrom::Right) from.x = source.right() - from.width, to.x = area.right() - to.width;
-    if (fillFrom_ == FillFrom::Bottom) from.y = source.top() - from.height;
+    if (fillFrom_ == FillFrom::Right) from.x = size.x - from.width, to.x = area.right() - to.width;
+    if (fillFrom_ == FillFrom::Bottom) from.y = size.y - from.height;
     if (fillFrom_ == FillFrom::Top) to.y = area.top() - to.height;
     painter.picture(*sprite_->texture, from, to, paint);
 }
@@ -112,10 +111,8 @@ bool Image::isHit(Vector2 pixel) const {
     const Area area = pictureArea();
     const Vector2 at = object().rect()->toLocal(pixel) - Vector2{area.x, area.y};
     if (at.x < 0 || at.y < 0 || at.x >= area.width || at.y >= area.height) return false;
-    const Area& source = sprite_->area;
-    return sprite_->texture->alphaAt(static_cast<int>(source.x + at.x / area.width * source.width),
-                                     static_cast<int>(source.y + (1 - at.y / area.height) * source.height)) >=
-           hitAlpha_;
+    return sprite_->texture->alphaAt(static_cast<int>(at.x / area.width * sprite_->size.x),
+                                     static_cast<int>((1 - at.y / area.height) * sprite_->size.y)) >= hitAlpha_;
 }
 
 void RawImage::draw(Painter& painter, float alpha) {
@@ -139,8 +136,6 @@ void RawImage::draw(Painter& painter, float alpha) {
         y = top;
     }
 }
-
-Text::Text() = default;
 
 void Text::setText(std::string text) {
     if (text_ == text) return;
@@ -222,20 +217,21 @@ void SpriteRenderer::draw(Painter& painter, float alpha) {
     if (tiled_)
         painter.tiled(*sprite_, area, paint(alpha));
     else if (flipX_ || flipY_)
-        painter.picture(*sprite_->texture, sprite_->area, area, paint(alpha));
+        painter.picture(*sprite_->texture, sprite_->whole(), area, paint(alpha));
     else
         painter.sprite(*sprite_, area, paint(alpha));
 }
 
 void Mask::enter(Painter& painter, float&) { painter.pushClip(boxOf(object().rect()->corners())); }
 
-void SoftMask::registerShader(const std::string& name, const Ref<Shader>& shader) { maskShaders[name] = shader; }
+void SoftMask::registerShader(const std::string& name, const Ref<Shader>& shader) { (*maskShaders)[name] = shader; }
 Ref<Shader> SoftMask::shader(const std::string& name) {
-    const auto at = maskShaders.find(name);
-    return at == maskShaders.end() ? Ref<Shader>() : at->second;
+    const auto at = maskShaders->find(name);
+    return at == maskShaders->end() ? Ref<Shader>() : at->second;
 }
 
 Vector2 Canvas::pixels() const { return Window::size(); }
+float Canvas::factor() { return std::min(Window::size().x / 1080, Window::size().y / 1920); }
 
 void Canvas::onCreated() {
     object().getOrAdd<Rect>();
@@ -249,7 +245,7 @@ void Canvas::onDestroyed() {
 
 void Canvas::fitWindow() {
     const Vector2 window = Window::size();
-    const float factor = std::min(window.x / 1080, window.y / 1920);
+    const float factor = this->factor();
     Rect& rect = *object().rect();
     rect.setPivot({0.5f, 0.5f});
     object().setLocalScale({factor, factor, factor});
@@ -271,34 +267,6 @@ std::vector<Link<Canvas>> Canvas::all() {
     return sorted;
 }
 
-float Camera::aspect() const { return Window::size().x / Window::size().y; }
-
-Transform Camera::pixels() const {
-    const Vector2 window = Window::size();
-    const float scale = window.y / (2 * size_);
-    const Transform view = Transform::of(object().position(), object().rotation(), {1, 1, 1}).inverse();
-    return Transform::of(Vector3(window / 2), {}, {scale, scale, 1}) * view;
-}
-
-Vector3 Camera::toViewport(Vector3 world) const {
-    const Vector3 pixel = toScreen(world);
-    return {pixel.x / Window::size().x, pixel.y / Window::size().y, pixel.z};
-}
-
-void Camera::onCreated() { cameras.push_back(this); }
-void Camera::onDestroyed() {
-    std::erase_if(cameras, [](const auto& camera) { return !camera; });
-}
-
-std::vector<Link<Camera>> Camera::all() {
-    auto sorted = cameras;
-    std::erase_if(sorted,
-                  [](const auto& camera) { return !camera || !camera->object().active() || !camera->enabled(); });
-    std::stable_sort(sorted.begin(), sorted.end(),
-                     [](const auto& a, const auto& b) { return a->depth() < b->depth(); });
-    return sorted;
-}
-
 void Drawing::draw(Painter& painter) {
     for (const auto& camera : Camera::all()) drawScene(painter, *camera);
     for (const auto& canvas : Canvas::all()) drawTree(painter, canvas->object(), 1);
@@ -307,12 +275,10 @@ void Drawing::draw(Painter& painter) {
 void Drawing::drawScene(Painter& painter, const Camera& camera) {
     std::vector<Graphic*> graphics;
     const auto collect = [&](const auto& self, const SceneObject& object) -> void {
-        if (!object.active()) return;
-        for (const auto& component : object.components()) {
-            if (dynamic_cast<const Canvas*>(component.get())) return;
+        if (!object.active() || (object.rect() && object.get<Canvas>())) return;
+        for (const auto& component : object.components())
             if (auto graphic = dynamic_cast<Graphic*>(component->asVisual()); graphic && graphic->enabled())
                 graphics.push_back(graphic);
-        }
         for (const auto& child : object.children()) self(self, *child);
     };
     for (const auto& object : Scene::top()) collect(collect, *object);

@@ -103,21 +103,16 @@ private:
 // A text in a widget's rectangle, or at an object's place in the scene.
 class Text : public Graphic {
 public:
-    Text();
-
     const std::string& text() const { return text_; }
     void setText(std::string text);
     const Ref<Font>& font() const { return font_; }
     void setFont(Ref<Font> font);  // its material comes with it
     float fontSize() const { return fontSize_; }
     void setFontSize(float size);
-    // What the text takes at most as wide as the rectangle.
-    Vector2 textSize() const { return block().size(); }
 
 protected:
     void draw(Painter& painter, float alpha) override;
     virtual bool rich() const { return false; }
-    void onAnimated() override { built_ = false; }
 
 private:
     const TextBlock& block() const;
@@ -210,7 +205,7 @@ public:
     int order() const { return order_; }
     void setOrder(int order) { order_ = order; }
     Vector2 pixels() const;
-    float factor() const { return object().localScale().x; }
+    static float factor();  // pixels to one unit, and so the scale of every canvas
     // A pixel of the window in the space of a widget.
     Vector2 toLocal(Vector2 pixel, const Rect& rect) const { return rect.toLocal(pixel); }
 

@@ -40,7 +40,7 @@ void Gui::press(const std::string& text) { pressed = text; }
 
 bool Gui::shown(const std::string& text) {
     for (const Item& item : items)
-        if (item.button && item.text == text) return true;
+        if (item.text == text) return true;
     return false;
 }
 

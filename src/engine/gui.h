@@ -25,7 +25,7 @@ public:
 
     // For scripts: presses the button with this text when it is next drawn.
     static void press(const std::string& text);
-    static bool shown(const std::string& text);
+    static bool shown(const std::string& text);  // a button or a label
     // Whether a button lies over this pixel, and so over whatever else is there.
     static bool covers(Vector2 pixel);
 

@@ -10,7 +10,6 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/widgets.h"
-#include "engine/window.h"
 
 namespace engine {
 namespace {
@@ -63,8 +62,6 @@ DrawingPlace placeOf(const SceneObject& object) {
     return place;
 }
 
-float windowFactor() { return std::min(Window::size().x / 1080, Window::size().y / 1920); }
-
 }  // namespace
 
 Vector2 Input::pointer() { return state.pointer; }
@@ -77,7 +74,13 @@ bool Input::anyHeld() { return state.held || !state.keysHeld.empty() || !state.t
 bool Input::buttonDown(std::string_view button) { return keyDown(keyOf(button)); }
 bool Input::buttonHeld(std::string_view button) { return keyHeld(keyOf(button)); }
 
-void Input::push(Event event) { state.waiting.push_back(std::move(event)); }
+void Input::push(Event event) {
+    // A mouse may report many places in one frame: the last one counts, or the speed of a drag would come out too low.
+    if (event.kind == Event::Kind::Move && !state.waiting.empty() && state.waiting.back().kind == event.kind &&
+        state.waiting.back().finger == event.finger)
+        state.waiting.pop_back();
+    state.waiting.push_back(std::move(event));
+}
 
 void Input::beginFrame() {
     state.down = false;
@@ -101,8 +104,8 @@ void Input::beginFrame() {
                 if (event.finger == 0) state.held = false;
                 break;
             case Event::Kind::KeyDown:
-                state.keysDown.insert(event.key);
-                state.keysHeld.insert(event.key);
+                // A key that is held repeats itself: that erases letters, but it is no new press.
+                if (state.keysHeld.insert(event.key).second) state.keysDown.insert(event.key);
                 break;
             case Event::Kind::KeyUp:
                 state.keysHeld.erase(event.key);
@@ -171,6 +174,7 @@ void EventSystem::handle(const Input::Event& event) {
             break;
         case Kind::KeyDown:
             tell<TypeHandler>(selected_, [&](TypeHandler& h) { h.onKey(event.key); });
+            if (!Input::keyDown(event.key)) break;
             if (event.key == Key::Return) tell<SelectHandler>(selected_, [](SelectHandler& h) { h.onSubmit(); });
             if (event.key == Key::Escape) tell<SelectHandler>(selected_, [](SelectHandler& h) { h.onCancel(); });
             break;
@@ -212,7 +216,7 @@ void EventSystem::move(Vector2 place) {
     event->position = place;
     if (!dragged_) return;
     if (!dragging_) {
-        if ((place - start_).length() < dragStarts * windowFactor()) return;
+        if ((place - start_).length() < dragStarts * Canvas::factor()) return;
         dragging_ = true;
         if (pressed_ && pressed_ != dragged_) {  // a list scrolls under a finger that came down on one of its buttons
             tell<PressHandler>(std::exchange(pressed_, {}), [&](PressHandler& h) { h.onUp(*event); });

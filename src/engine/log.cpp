@@ -18,6 +18,7 @@ struct State {
     std::mutex mutex;
     std::deque<Log::Line> lines;
     Log::Level filter = Log::Level::Info;
+    Procedure<std::string> errorHook;
     std::FILE* file = nullptr;
 };
 
@@ -30,7 +31,7 @@ void write(Log::Level level, std::string text, const Object* context) {
     constexpr const char* marks[] = {"", "Warning: ", "Error: ", "Exception: "};
     if (context) text += " (" + context->toString() + ")";
     State& log = state();
-    const std::lock_guard lock(log.mutex);
+    std::unique_lock lock(log.mutex);
     if (level < log.filter) return;
     const std::string line = fmt::format("[{:8.2f}] {}{}\n", Time::now(), marks[static_cast<int>(level)], text);
     std::fputs(line.c_str(), stderr);
@@ -38,8 +39,11 @@ void write(Log::Level level, std::string text, const Object* context) {
         std::fputs(line.c_str(), log.file);
         std::fflush(log.file);
     }
-    log.lines.push_back({level, std::move(text)});
+    log.lines.push_back({level, text});
     if (log.lines.size() > kept) log.lines.pop_front();
+    const auto hook = level >= Log::Level::Error ? log.errorHook : nullptr;
+    lock.unlock();
+    if (hook) hook(text);
 }
 
 struct EngineLogger final : ILogger {
@@ -60,6 +64,11 @@ Log::Level Log::filter() { return state().filter; }
 void Log::setFilter(Level lowest) {
     const std::lock_guard lock(state().mutex);
     state().filter = lowest;
+}
+
+void Log::setErrorHook(Procedure<std::string> hook) {
+    const std::lock_guard lock(state().mutex);
+    state().errorHook = std::move(hook);
 }
 
 std::vector<Log::Line> Log::lines() {
@@ -95,6 +104,7 @@ void Log::reset() {
     const std::lock_guard lock(state().mutex);
     state().lines.clear();
     state().filter = Level::Info;
+    state().errorHook = {};
 }
 
 }  // namespace engine

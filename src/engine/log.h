@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/callback.h"
 #include "core/errors.h"
-#include "core/object.h"
 
 namespace engine {
 
@@ -29,6 +29,8 @@ public:
     // The lowest level that is written and kept.
     static Level filter();
     static void setFilter(Level lowest);
+    // Hears of each error that is written, on the thread where it happens.
+    static void setErrorHook(Procedure<std::string> hook);
 
     // The last 1,000 lines, oldest first.
     static std::vector<Line> lines();

@@ -102,9 +102,6 @@ void Loop::guiSteps() {
     step(state().gui, Component::GuiStep, [](Component& c) { c.onGui(); });
 }
 
-void Loop::routines() { Routines::step(); }
-void Loop::arrivals(bool all) { Arrivals::run(all); }
-
 void Loop::remains() {
     auto& gone = state().gone;
     if (gone.empty()) return;

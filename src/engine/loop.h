@@ -11,8 +11,6 @@ public:
     static void fixedSteps();
     static void frameSteps();
     static void guiSteps();
-    static void routines();
-    static void arrivals(bool all);
     // `onDestroyed` for what was destroyed since the last call, which is then freed.
     static void remains();
     // To every created component, active or not.

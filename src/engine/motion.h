@@ -19,6 +19,7 @@ private:
     bool moving_ = false;
 };
 
+// Moves all of them, once a frame.
 class Motion {
 private:
     friend class Engine;

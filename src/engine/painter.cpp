@@ -78,11 +78,11 @@ void Painter::polygon(const Texture& texture, std::span<const Corner> corners, c
     const int halvings = halvings_ >= 0 ? halvings_
                          : across > 0 ? halvingsAt((corners[2].place - corners[0].place).length() * density() / across)
                                       : 0;
-    if (paint.grey < 1) layer(texture.onCard(renderer_, false, halvings), texture.size(), corners, paint.colour);
+    if (paint.grey < 1) layer(texture, false, halvings, corners, paint.colour);
     if (paint.grey > 0) {
         Colour colour = paint.colour;
         colour.a *= std::min(paint.grey, 1.0f);
-        layer(texture.onCard(renderer_, true, halvings), texture.size(), corners, colour);
+        layer(texture, true, halvings, corners, colour);
     }
 }
 
@@ -105,36 +105,72 @@ void Painter::sharp(const Texture& texture, Vector2 place, Vector2 origin, const
             {place.x - origin.x * unit, place.y + (origin.y - size.y) * unit, size.x * unit, size.y * unit}, paint);
 }
 
-void Painter::layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> corners, Colour colour) {
-    // Without a graphics card SDL leaves steps in everything but upright rectangles.
-    const bool upright = corners.size() == 4 && space_.x.y == 0 &&
-                         (corners[1].place.x - corners[0].place.x) * space_.x.x > 0 &&
-                         (corners[0].place.y - corners[3].place.y) * space_.y.y > 0;
-    const bool inMemory = memory_ && !upright;
-    if (texture != texture_ || inMemory) {
-        flush();
-        texture_ = texture;
-    }
-    // And there it cuts off what stands behind the point: neighbours would have gaps between them.
-    const bool whole = whole_ || (memory_ && upright);
-    const float rest = memory_ && upright ? 0.02f : 0;
+void Painter::layer(const Texture& texture, bool grey, int halvings, std::span<const Corner> corners, Colour colour) {
     const auto byte = [](float part) { return static_cast<Uint8>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
     const SDL_Color shade{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+    SDL_Texture* picture = texture.onCard(renderer_, grey, halvings);
+    if (memory_) {
+        const bool upright = corners.size() == 4 && space_.x.y == 0 &&
+                             (corners[1].place.x - corners[0].place.x) * space_.x.x > 0 &&
+                             (corners[0].place.y - corners[3].place.y) * space_.y.y > 0;
+        if (upright) return copyInMemory(texture, picture, corners, shade);
+    }
+    if (picture != texture_) {
+        flush();
+        texture_ = picture;
+    }
+    const Vector2 size = texture.size();
     const int first = static_cast<int>(vertices_.size());
     for (const Corner& corner : corners) {
-        const Vector2 pixel(space_ * Vector3(corner.place));
-        SDL_FPoint place{pixel.x * scale_, (window_.y - pixel.y) * scale_};
-        if (whole) place = {std::round(place.x), std::round(place.y)};
+        const Vector2 place = realPixel(corner.place);
         vertices_.push_back(
-            {place,
+            {whole_ ? SDL_FPoint{std::round(place.x), std::round(place.y)} : SDL_FPoint{place.x, place.y},
              shade,
-             {std::min((corner.source.x + rest) / size.x, 1.0f), std::min((corner.source.y + rest) / size.y, 1.0f)}});
+             {std::min(corner.source.x / size.x, 1.0f), std::min(corner.source.y / size.y, 1.0f)}});
     }
-    if (inMemory) return drawInMemory();
+    if (memory_) return drawInMemory();
     for (int i = 2; i < static_cast<int>(corners.size()); ++i)
         indices_.insert(indices_.end(), {first, first + i - 1, first + i});
 }
 
+Vector2 Painter::realPixel(Vector2 local) const {
+    const Vector2 pixel(space_ * Vector3(local));
+    return {pixel.x * scale_, (window_.y - pixel.y) * scale_};
+}
+
+// An upright rectangle, on whole pixels: neighbours would have gaps between them.
+void Painter::copyInMemory(const Texture& texture, SDL_Texture* picture, std::span<const Corner> corners,
+                           SDL_Color shade) {
+    const auto rectangle = [](Vector2 from, Vector2 to) {
+        const int x = static_cast<int>(from.x), y = static_cast<int>(from.y);
+        return SDL_Rect{x, y, static_cast<int>(to.x) - x, static_cast<int>(to.y) - y};
+    };
+    const auto target = [&](const Corner& corner) {
+        const Vector2 place = realPixel(corner.place);
+        return Vector2{std::round(place.x), std::round(place.y)};
+    };
+    int width = 0, height = 0;
+    SDL_QueryTexture(picture, nullptr, nullptr, &width, &height);
+    const Vector2 size = texture.size();
+    const auto source = [&](const Corner& corner) {  // a hair further, or it would lose a pixel to rounding
+        return Vector2{std::min((corner.source.x + 0.02f) / size.x, 1.0f) * static_cast<float>(width),
+                       std::min((corner.source.y + 0.02f) / size.y, 1.0f) * static_cast<float>(height)};
+    };
+    SDL_Rect part = rectangle(source(corners[0]), source(corners[2]));
+    const SDL_Rect to = rectangle(target(corners[0]), target(corners[2]));
+    if (SDL_RectEmpty(&part) || SDL_RectEmpty(&to)) return;
+    const bool fits = to.w * to.h <= memory_->w * memory_->h;  // what is larger is seen in part only
+    if (fits && (part.w != to.w || part.h != to.h))
+        if (SDL_Texture* stretched = texture.stretched(renderer_, picture, part, to.w, to.h)) {
+            picture = stretched;
+            part = {0, 0, to.w, to.h};
+        }
+    SDL_SetTextureColorMod(picture, shade.r, shade.g, shade.b);
+    SDL_SetTextureAlphaMod(picture, shade.a);
+    SDL_RenderCopy(renderer_, picture, &part, &to);
+}
+
+// Everything else: SDL would leave steps in it.
 void Painter::drawInMemory() {
     SDL_RenderFlush(renderer_);
     SDL_Surface* picture = nullptr;
@@ -155,20 +191,18 @@ void Painter::flush() {
 
 void Painter::sprite(const Sprite& sprite, Area target, const Paint& paint) {
     if (!sprite.texture) return;
-    const Area& source = sprite.area;
     const Sprite::Border& border = sprite.border;
-    if (!border.any()) return picture(*sprite.texture, source, target, paint);
+    if (!border.any()) return picture(*sprite.texture, sprite.whole(), target, paint);
     // Too small for its border: the border shrinks.
-    const float scale = sprite.size.x > 0 ? source.width / sprite.size.x : 1;
     const float shrink = std::min({1.0f, target.width / std::max(border.left + border.right, 1.0f),
                                    target.height / std::max(border.top + border.bottom, 1.0f)});
     const float x[] = {target.x, target.x + border.left * shrink, target.right() - border.right * shrink,
                        target.right()};
     const float y[] = {target.top(), target.top() - border.top * shrink, target.y + border.bottom * shrink, target.y};
-    const float u[] = {source.x, source.x + border.left * scale, source.right() - border.right * scale, source.right()};
-    const float v[] = {source.y, source.y + border.top * scale, source.top() - border.bottom * scale, source.top()};
+    const float u[] = {0, border.left, sprite.size.x - border.right, sprite.size.x};
+    const float v[] = {0, border.top, sprite.size.y - border.bottom, sprite.size.y};
     whole_ = true;  // or thin lines would show between the pieces
-    halvings_ = halvingsAt(density() / scale);
+    halvings_ = halvingsAt(density());
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Area piece{x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]};
@@ -185,12 +219,10 @@ void Painter::sprite(const Sprite& sprite, Area target, const Paint& paint) {
 
 void Painter::tiled(const Sprite& sprite, Area target, const Paint& paint) {
     if (!sprite.texture || sprite.size.x <= 0 || sprite.size.y <= 0) return;
-    const Vector2 scale{sprite.area.width / sprite.size.x, sprite.area.height / sprite.size.y};
     for (float y = 0; y < target.height; y += sprite.size.y)
         for (float x = 0; x < target.width; x += sprite.size.x) {
             const Vector2 part{std::min(sprite.size.x, target.width - x), std::min(sprite.size.y, target.height - y)};
-            picture(*sprite.texture,
-                    {sprite.area.x, sprite.area.top() - part.y * scale.y, part.x * scale.x, part.y * scale.y},
+            picture(*sprite.texture, {0, sprite.size.y - part.y, part.x, part.y},
                     {target.x + x, target.y + y, part.x, part.y}, paint);
         }
 }

@@ -54,9 +54,11 @@ public:
     void sharp(const Texture& texture, Vector2 place, Vector2 origin, const Paint& paint);
 
 private:
-    void layer(SDL_Texture* texture, Vector2 size, std::span<const Corner> corners, Colour colour);
+    void layer(const Texture& texture, bool grey, int halvings, std::span<const Corner> corners, Colour colour);
+    void copyInMemory(const Texture& texture, SDL_Texture* picture, std::span<const Corner> corners, SDL_Color shade);
     void drawInMemory();
-    int halvingsAt(float size) const;  // `size`: real pixels to one of the texture's
+    Vector2 realPixel(Vector2 local) const;  // from the upper left
+    int halvingsAt(float size) const;        // `size`: real pixels to one of the texture's
     void flush();
     void applyClip();
 

@@ -278,10 +278,9 @@ void Layout::run() {
         if (rect) rect->marked_ = false;
     for (const auto& rect : resized) {
         if (!rect) continue;
-        for (std::size_t i = 0; i < rect->object().components().size(); ++i) {
-            const auto component = rect->object().components()[i];
-            if (component->created_) guarded(component.get(), [&] { component->onRectChanged(); });
-        }
+        for (const auto& component : std::vector(rect->object().components()))  // one may destroy the others
+            if (component->created_ && !component->destroyed())
+                guarded(component.get(), [&] { component->onRectChanged(); });
     }
 }
 

@@ -26,7 +26,6 @@ Ref<Object> readAtlas(const AssetFile& file) {
         auto sprite = std::make_shared<Sprite>();
         readJson(sprite->name, from.at("name"), rules);
         readJson(sprite->size, from.at("size"), rules);
-        sprite->area = {0, 0, sprite->size.x, sprite->size.y};
         std::vector<float> border;
         readJson(border, from.at("border"), rules);
         if (border.size() == 4) sprite->border = {border[0], border[1], border[2], border[3]};

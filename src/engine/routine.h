@@ -96,7 +96,6 @@ public:
     static Routine run(class Component& component, Routine routine);
 
 private:
-    friend class Loop;
     friend class Engine;
     friend class Scene;
     friend class SceneObject;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/main_thread.h"
-#include "engine/bundled_scene.h"
 #include "engine/components.h"
 #include "engine/log.h"
 #include "engine/loop.h"
@@ -194,20 +193,22 @@ void Scene::destroyAll(bool keptToo) {
 }
 
 Ref<Operation> Scene::load(std::string_view name, bool additive) {
-    auto operation = std::make_shared<Operation>();
-    Arrivals::add([operation, additive, name = std::string(name)] {
-        const Ref<SceneFile> scene = Resources::load<SceneFile>("scenes/" + name);
-        if (!scene) return operation->finish(ArgumentError("There is no scene " + name));
-        TemplateCopy::begin(*scene, additive);
-        operation->finish();
-    });
-    return operation;
+    return begin(
+        [name = std::string(name)] {
+            const auto scene = Resources::load<SceneFile>("scenes/" + name);
+            return scene ? scene : throw ArgumentError("There is no scene " + name);
+        },
+        additive);
 }
 
-Ref<Operation> loadScene(const Ref<SceneFile>& scene, bool additive) {
+Ref<Operation> Scene::load(const Ref<SceneFile>& scene, bool additive) {
+    return begin([scene] { return scene; }, additive);
+}
+
+Ref<Operation> Scene::begin(std::function<Ref<SceneFile>()> file, bool additive) {
     auto operation = std::make_shared<Operation>();
-    Arrivals::add([operation, scene, additive] {
-        TemplateCopy::begin(*scene, additive);
+    operation->arrive([operation = operation.get(), file = std::move(file), additive] {
+        TemplateCopy::begin(*file(), additive);
         operation->finish();
     });
     return operation;

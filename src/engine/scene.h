@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class SceneFile;
+
 // The tree of everything that is there. It owns all objects and components.
 class Scene {
 public:
@@ -39,6 +41,7 @@ public:
     // Loads `content/scenes/<name>.json`. Unless `additive`, everything that is not kept is destroyed first. Done when
     // every `onCreated` in it has run.
     static Ref<Operation> load(std::string_view name, bool additive);
+    static Ref<Operation> load(const Ref<SceneFile>& scene, bool additive);  // that a bundle has brought
 
 private:
     friend class SceneObject;
@@ -60,6 +63,7 @@ private:
     static Component* instantiateComponent(Component* source, const Link<SceneObject>& parent, bool keepWorld);
     static void destroyComponent(Component* component);
     static void destroyAll(bool keptToo);
+    static Ref<Operation> begin(std::function<Ref<SceneFile>()> file, bool additive);
     static std::shared_ptr<SceneObject> make(std::string name);
     static void reset();
 };

@@ -9,6 +9,20 @@
 #include "engine/scene.h"
 
 namespace engine {
+namespace {
+
+// Visits each element for as long as the object is active, or inactive. Callbacks may add and remove some meanwhile:
+// none is passed over, and one that comes twice takes no notice.
+template <class T, class Visit>
+void visitWhile(const bool& active, bool wanted, const std::vector<std::shared_ptr<T>>& list, Visit visit) {
+    for (std::size_t i = 0; active == wanted && i < list.size();) {
+        const auto each = list[i];
+        visit(*each);
+        if (i < list.size() && list[i] == each) ++i;
+    }
+}
+
+}  // namespace
 
 void SceneObject::setActive(bool active) {
     assertMainThread();
@@ -34,28 +48,16 @@ void SceneObject::awaken() {
 }
 
 void SceneObject::create() {
-    for (std::size_t i = 0; active_ && i < components_.size(); ++i) {
-        const auto component = components_[i];
-        if (component->created_) continue;
-        component->created_ = true;
-        guarded(component.get(), [&] { component->onCreated(); });
-    }
-    for (std::size_t i = 0; active_ && i < children_.size(); ++i) {
-        const auto child = children_[i];
-        child->create();
-    }
+    visitWhile(active_, true, components_, [](Component& component) {
+        if (!std::exchange(component.created_, true)) guarded(&component, [&] { component.onCreated(); });
+    });
+    visitWhile(active_, true, children_, [](SceneObject& child) { child.create(); });
 }
 
 void SceneObject::enable() {
     awake_ = active_;
-    for (std::size_t i = 0; active_ && i < components_.size(); ++i) {
-        const auto component = components_[i];
-        enable(*component);
-    }
-    for (std::size_t i = 0; active_ && i < children_.size(); ++i) {
-        const auto child = children_[i];
-        child->enable();
-    }
+    visitWhile(active_, true, components_, [this](Component& component) { enable(component); });
+    visitWhile(active_, true, children_, [](SceneObject& child) { child.enable(); });
 }
 
 void SceneObject::enable(Component& component) {
@@ -67,16 +69,11 @@ void SceneObject::enable(Component& component) {
 
 void SceneObject::disable() {
     awake_ = false;
-    for (std::size_t i = 0; !active_ && i < components_.size(); ++i) {
-        const auto component = components_[i];
-        if (std::exchange(component->hasRoutines_, false)) Routines::stop(*component);
-        if (!std::exchange(component->running_, false)) continue;
-        guarded(component.get(), [&] { component->onDisabled(); });
-    }
-    for (std::size_t i = 0; !active_ && i < children_.size(); ++i) {
-        const auto child = children_[i];
-        child->disable();
-    }
+    visitWhile(active_, false, components_, [](Component& component) {
+        if (std::exchange(component.hasRoutines_, false)) Routines::stop(component);
+        if (std::exchange(component.running_, false)) guarded(&component, [&] { component.onDisabled(); });
+    });
+    visitWhile(active_, false, children_, [](SceneObject& child) { child.disable(); });
 }
 
 void SceneObject::attach(std::shared_ptr<Component> component) {
@@ -125,10 +122,9 @@ void SceneObject::setParent(const Link<SceneObject>& parent, bool keepWorld) {
     moved();
     const bool was = active_;
     updateActive(!parent_ || parent_->active_);
-    for (std::size_t i = 0; i < components_.size(); ++i) {
-        const auto component = components_[i];
-        if (component->created_) guarded(component.get(), [&] { component->onParentChanged(); });
-    }
+    for (const auto& component : std::vector(components_))
+        if (component->created_ && !component->destroyed())
+            guarded(component.get(), [&] { component->onParentChanged(); });
     if (active_ != was && !inert_) active_ ? awaken() : disable();
 }
 

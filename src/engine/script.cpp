@@ -96,18 +96,13 @@ Script::Waiting at(std::function<void()> once) {
     return [once] { return once(), true; };
 }
 
-template <class Value>
-std::string describe(const char* name, const Value& value) {
-    return fmt::format(" {}={}", name, value);
-}
-
 void dumpInto(std::string& out, const SceneObject& object, int depth) {
     if (!object.active()) return;
     out += std::string(static_cast<std::size_t>(depth) * 2, ' ') + object.name();
     if (const auto text = object.get<Text>(); text && !text->text().empty()) out += " \"" + text->text() + "\"";
     if (const auto toggle = object.get<Toggle>()) out += toggle->on() ? " [x]" : " [ ]";
-    if (const auto slider = object.get<Slider>()) out += describe("value", slider->value());
-    if (const auto field = object.get<InputField>()) out += describe("text", field->text());
+    if (const auto slider = object.get<Slider>()) out += fmt::format(" value={}", slider->value());
+    if (const auto field = object.get<InputField>()) out += fmt::format(" text={}", field->text());
     if (const auto selectable = object.get<Selectable>(); selectable && !selectable->usable()) out += " off";
     out += '\n';
     for (const auto& child : object.children()) dumpInto(out, *child, depth + 1);
@@ -141,7 +136,7 @@ void addBuiltIn() {
         const Vector2 by{numberIn(parts.at(1)), numberIn(parts.at(2))};
         return whenFound(parts.at(0), [by](SceneObject& object) {
             const Vector2 from = middleOf(object);
-            const float factor = std::min(Window::size().x / 1080, Window::size().y / 1920);
+            const float factor = Canvas::factor();
             std::vector<Input::Event> events{{Kind::Down, from}};
             for (int i = 1; i <= 10; ++i)
                 events.push_back({Kind::Move, from + by * (factor * static_cast<float>(i) / 10)});

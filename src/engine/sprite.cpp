@@ -21,7 +21,6 @@ void take(Sprite& sprite, const SpriteAtlas& atlas) {
     const Ref<Sprite> found = atlas.sprite(sprite.name);
     if (!found) return Log::warning("There is no sprite " + sprite.toString());
     sprite.texture = found->texture;
-    sprite.area = found->area;
     sprite.size = found->size;
     sprite.border = found->border;
 }
@@ -46,7 +45,6 @@ Ref<Sprite> Sprite::named(std::string_view path) {
 Ref<Sprite> Sprite::of(Ref<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();
     sprite->size = texture->size();
-    sprite->area = {0, 0, sprite->size.x, sprite->size.y};
     sprite->texture = std::move(texture);
     return sprite;
 }

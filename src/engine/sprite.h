@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A piece of a texture. `size` is in canvas units; the border keeps its width when the sprite is stretched.
+// A named picture. One of its texture's pixels is one canvas unit; the border keeps its width when it is stretched.
 class Sprite final : public Object {
 public:
     struct Border {
@@ -21,9 +21,10 @@ public:
     std::string name;
     std::string atlas;
     Ref<Texture> texture;  // none until its atlas has come
-    Area area;             // in the texture's pixels, from the upper left
     Vector2 size;
     Border border;
+
+    Area whole() const { return {0, 0, size.x, size.y}; }
 
     // "atlas/name". The sprites of an atlas that is not there yet show nothing until it comes.
     static Ref<Sprite> named(std::string_view path);

@@ -89,6 +89,7 @@ std::vector<TextBlock::Piece> TextBlock::pieces(std::string_view text, const Loo
             icon.breakable = true;
             all.push_back(std::move(icon));
             text.remove_prefix(close + 1);
+            if (!text.empty() && text[0] != ' ' && text[0] != '<') addText("\u00a0");  // no word sticks to a picture
             continue;
         }
         if (tag.starts_with("color=") && Colour::parse(tag.substr(6))) {

@@ -61,6 +61,16 @@ constexpr std::uint64_t framesKept = 60;  // or what flickers would be unpacked 
 
 }  // namespace
 
+struct Texture::Stretched {
+    SDL_Texture* picture;
+    SDL_Rect part;
+    int width, height;
+    std::uint64_t drawnIn;
+    SDL_Texture* made = nullptr;
+
+    std::ptrdiff_t bytes() const { return made ? 4 * width * height : 0; }
+};
+
 SDL_Surface* halved(const SDL_Surface& picture) {
     constexpr Uint32 even = 0x00FF00FF, opaque = 4 * 255;
     SDL_Surface* half = SDL_CreateRGBSurfaceWithFormat(0, std::max(1, picture.w / 2), std::max(1, picture.h / 2), 32,
@@ -105,6 +115,13 @@ void Texture::leaveCard() const {
     bytesOnCards -= std::exchange(bytesOnCard_, 0);
     for (SDL_Texture*& card : cards_)
         if (card) SDL_DestroyTexture(std::exchange(card, nullptr));
+    for (const Stretched& each : std::exchange(stretched_, {}))
+        if (each.made) SDL_DestroyTexture(each.made);
+}
+
+void Texture::count(std::ptrdiff_t bytes) const {
+    bytesOnCard_ += static_cast<std::size_t>(bytes);
+    bytesOnCards += static_cast<std::size_t>(bytes);
 }
 
 bool Texture::load(const SharedBytes& content) {
@@ -151,6 +168,7 @@ SDL_Texture* Texture::onCard(SDL_Renderer* renderer, bool grey, int halvings) co
     if (generation_ != generation) {
         generation_ = generation;
         cards_ = {};
+        stretched_.clear();
         bytesOnCard_ = 0;
     }
     SDL_Texture*& card = cards_[static_cast<std::size_t>(2 * halvings + grey)];
@@ -168,11 +186,38 @@ SDL_Texture* Texture::onCard(SDL_Renderer* renderer, bool grey, int halvings) co
         Log::error(std::string("A texture cannot be made: ") + SDL_GetError());
     SDL_SetTextureBlendMode(card, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(card, SDL_ScaleModeLinear);
-    const std::size_t bytes = 4ull * picture->w * picture->h;
     if (bytesOnCard_ == 0) onCards().push_back(this);
-    bytesOnCard_ += bytes;
-    bytesOnCards += bytes;
+    count(4 * picture->w * picture->h);
     return card;
+}
+
+SDL_Texture* Texture::stretched(SDL_Renderer* renderer, SDL_Texture* picture, const SDL_Rect& part, int width,
+                                int height) const {
+    const auto known = std::find_if(stretched_.begin(), stretched_.end(), [&](const Stretched& each) {
+        return each.picture == picture && SDL_RectEquals(&each.part, &part) && each.width == width &&
+               each.height == height;
+    });
+    if (known == stretched_.end()) {
+        std::erase_if(stretched_, [this](const Stretched& each) {
+            if (each.drawnIn + 1 >= frame) return false;
+            count(-each.bytes());
+            if (each.made) SDL_DestroyTexture(each.made);
+            return true;
+        });
+        stretched_.push_back({picture, part, width, height, frame});
+        return nullptr;
+    }
+    if (std::exchange(known->drawnIn, frame) == frame || known->made) return known->made;
+    known->made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_BGRA32, SDL_TEXTUREACCESS_STREAMING, width, height);
+    SDL_Surface *from = nullptr, *to = nullptr;
+    if (known->made && SDL_LockTextureToSurface(picture, nullptr, &from) == 0 &&
+        SDL_LockTextureToSurface(known->made, nullptr, &to) == 0)
+        SDL_SoftStretchLinear(from, &part, to, nullptr);
+    SDL_UnlockTexture(picture);
+    SDL_UnlockTexture(known->made);
+    SDL_SetTextureBlendMode(known->made, SDL_BLENDMODE_BLEND);
+    count(known->bytes());
+    return known->made;
 }
 
 void Texture::makeRoom() {

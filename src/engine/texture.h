@@ -9,6 +9,7 @@
 #include "core/shared_bytes.h"
 #include "core/vectors.h"
 
+struct SDL_Rect;
 struct SDL_Surface;
 struct SDL_Texture;
 struct SDL_Renderer;
@@ -44,19 +45,26 @@ public:
     // renderer that is gone are made anew.
     static constexpr int mostHalvings = 2;
     SDL_Texture* onCard(SDL_Renderer* renderer, bool grey, int halvings) const;
+    // Without a card stretching takes most of a frame's time. A part of a picture that had this size in the last frame,
+    // too, is kept in it; none for any other.
+    SDL_Texture* stretched(SDL_Renderer* renderer, SDL_Texture* picture, const SDL_Rect& part, int width,
+                           int height) const;
     // After each frame: takes down what has not been drawn for longest while there is too much on the card.
     static void makeRoom();
     static void forgetCard();
 
 private:
+    struct Stretched;
     void release();
     void leaveCard() const;
+    void count(std::ptrdiff_t bytes) const;
 
     int width_ = 0, height_ = 0;
     SharedBytes packed_;
     SDL_Surface* surface_ = nullptr;            // none for a packed one
     mutable std::vector<std::uint8_t> alphas_;  // once somebody has asked for one
     mutable std::array<SDL_Texture*, 2 * (mostHalvings + 1)> cards_{};
+    mutable std::vector<Stretched> stretched_;
     mutable int generation_ = 0;
     mutable std::size_t bytesOnCard_ = 0;
     mutable std::uint64_t drawnIn_ = 0;  // the last frame that showed it

@@ -57,7 +57,8 @@ Ref<Operation> WebRequest::send() {
     sent_ = true;
     const Ref<Operation> operation = refTo(this);
     if (!Web::reachable()) {
-        arrive([this] { end(Outcome::NetworkFailure, "Cannot connect to destination host"); });
+        answerAt(Time::unscaled(),
+                 []() -> std::optional<std::string> { throw Error("Cannot connect to destination host"); });
         return operation;
     }
     if (const Web::Handler* handler = Web::handlerOf(url_)) {
@@ -125,7 +126,7 @@ Ref<Operation> WebRequest::send() {
 
 void WebRequest::answerAt(double time, std::function<std::optional<std::string>()> answer) {
     arrive([this, time, answer = std::move(answer)] {
-        if (done()) return;
+        if (aborted_) return;
         if (Time::unscaled() < time) return answerAt(time, answer);
         try {
             if (const auto found = answer()) {
@@ -143,6 +144,7 @@ void WebRequest::answerAt(double time, std::function<std::optional<std::string>(
 
 void WebRequest::abort() {
     if (!sent_ || done()) return;
+    aborted_ = true;
     arrive([this] { end(Outcome::NetworkFailure, "Request aborted"); });
     if (transfer_) Web::remove(*this);
 }
@@ -175,8 +177,8 @@ void showProgress(const Ref<UrlLoader>& loader, const Ref<WebRequest>& request) 
 }  // namespace
 
 Ref<UrlLoader> UrlLoader::start(const std::string& address) {
-    auto loader = std::make_shared<UrlLoader>(address);
-    if (address.starts_with("http://") || address.starts_with("https://")) {
+    auto loader = std::make_shared<UrlLoader>();
+    if (address.starts_with("http://") || address.starts_with("https://") || Web::handlerOf(address)) {
         auto request = std::make_shared<WebRequest>(address);
         request->send()->whenDone([loader, request = std::weak_ptr(request)] {
             const auto reply = request.lock();
@@ -188,21 +190,12 @@ Ref<UrlLoader> UrlLoader::start(const std::string& address) {
         return loader;
     }
     loader->arrive([loader = loader.get(), address] {
-        if (const Web::Handler* handler = Web::handlerOf(address)) {
-            const auto answer = (*handler)({"GET", address, {}});
-            if (answer)
-                loader->bytes_ = *answer;
-            else
-                loader->errorText_ = "There is nothing at " + address;
-        } else {
-            std::string path = address;
-            if (path.starts_with("file:"))
-                path = "/" + path.substr(std::min(path.find_first_not_of('/', 5), path.size()));
-            try {
-                loader->bytes_ = Files::map(path);
-            } catch (const FileError& error) {
-                loader->errorText_ = error.message();
-            }
+        std::string path = address;
+        if (path.starts_with("file:")) path = "/" + path.substr(std::min(path.find_first_not_of('/', 5), path.size()));
+        try {
+            loader->bytes_ = Files::map(path);
+        } catch (const FileError& error) {
+            loader->errorText_ = error.message();
         }
         loader->finish();
     });

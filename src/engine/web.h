@@ -48,22 +48,22 @@ private:
     int status_ = 0;
     Outcome outcome_ = Outcome::Pending;
     std::unique_ptr<Transfer> transfer_;
-    bool sent_ = false;
+    bool sent_ = false, aborted_ = false;
 };
 
 // Reads an address: http(s), "file:" with any number of slashes, a plain absolute path, or a private scheme.
 class UrlLoader final : public Operation {
 public:
-    explicit UrlLoader(std::string address) : address_(std::move(address)) {}
     static Ref<UrlLoader> start(const std::string& address);
     const SharedBytes& bytes() const { return bytes_; }
     const std::string& errorText() const { return errorText_; }  // empty on success
 
 private:
-    std::string address_, errorText_;
+    std::string errorText_;
     SharedBytes bytes_;
 };
 
+// The way to all servers, and to what plays one on this machine.
 class Web {
 public:
     // Switched off, every request fails without being sent.

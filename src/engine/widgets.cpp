@@ -309,6 +309,8 @@ void ScrollView::onDragEnd(PointerEvent&) { dragging_ = false; }
 
 void ScrollView::onWheel(Vector2 turn) { moveBy(vertical_ ? Vector2{0, -turn.y * 120} : Vector2{turn.y * 120, 0}); }
 
+void ScrollView::onStarted() { bars_ = object().getAllInChildren<ScrollBar>(true); }
+
 void ScrollView::onFrame(float) {
     if (!content_) return;
     const float delta = Time::unscaledDelta();
@@ -322,15 +324,13 @@ void ScrollView::onFrame(float) {
     const Vector2 now = position();
     const Vector2 share{std::min(1.0f, window().size().x / std::max(content_->size().x, 1.0f)),
                         std::min(1.0f, window().size().y / std::max(content_->size().y, 1.0f))};
-    for (const auto& bar : bars())
+    for (const auto& bar : bars_)
         bar->direction() == ScrollDirection::Vertical ? bar->show(share.y, now.y) : bar->show(share.x, now.x);
     if (now == last_) return;
     const bool first = last_.x < 0;
     last_ = now;
     if (!first) changed.fire(now);
 }
-
-std::vector<Link<ScrollBar>> ScrollView::bars() const { return object().getAllInChildren<ScrollBar>(true); }
 
 void ScrollBar::show(float size, float position) {
     if (!handle_ || (size == size_ && position == position_)) return;

@@ -3,9 +3,9 @@
 #include <boost/smart_ptr/intrusive_ptr.hpp>
 #include <boost/smart_ptr/intrusive_ref_counter.hpp>
 #include <cstdint>
-#include <list>
 #include <functional>
 #include <initializer_list>
+#include <list>
 #include <memory>
 #include <vector>
 
@@ -92,8 +92,8 @@ private:
 
     std::uint64_t registrations_ = 0;
     Failures failures_;
-    Listeners gone_;     // taken out in mid-fire: their callbacks may still be running
-    Listeners joining_;  // registered in mid-fire
+    Listeners gone_;                            // taken out in mid-fire: their callbacks may still be running
+    Listeners joining_;                         // registered in mid-fire
     std::list<std::function<void()>> waiting_;  // costs nothing while it is empty, as it nearly always is
     bool draining_ = false;
 };

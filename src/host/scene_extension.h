@@ -31,6 +31,13 @@ public:
     static bool isDescendantOf(const Object& descendant, const Object& ancestor);
     // Puts an object into another one's place, below the same parent.
     static void copyPasteTransform(const Object& copyFrom, Object& pasteTo, bool copyLayer);
+    // The component of an object or else of its parent, but of nobody further up.
+    template <class T>
+    static engine::Link<T> getComponentInSelfOrParent(const Object& object) {
+        const auto own = object.get<T>();
+        const auto parent = object.parent();
+        return own || !parent ? own : parent->template get<T>();
+    }
     // The first of a kind on each way down: nothing below one that was found.
     template <class T>
     static std::vector<engine::Link<T>> getFirstGenDescendantComponents(const Object& object) {

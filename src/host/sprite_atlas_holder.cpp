@@ -1,6 +1,8 @@
 #include "host/sprite_atlas_holder.h"
 
 #include "core/process_wide.h"
+#include "engine/scene.h"
+#include "host/assets/local_asset_bundle_loader.h"
 
 namespace TorqStage {
 namespace {
@@ -16,6 +18,16 @@ Ref<engine::Sprite> SpriteAtlasHolder::tryGetSprite(std::string_view spriteName)
             if (sprite && sprite->name == spriteName) return sprite;
     }
     return {};
+}
+
+Ref<FutureWithProgress<bool>> SpriteAtlasHolder::loadAtlasHolder(const std::string& name) {
+    const auto bring = [](const Ref<SpriteAtlasHolder>& source) {
+        if (!source) return false;
+        const auto holder = engine::Scene::instantiate(engine::Link<SpriteAtlasHolder>(source));
+        engine::Scene::keep(&holder->object());
+        return true;
+    };
+    return LocalAssetBundleLoader::instance()->loadSpriteAtlasHolder(name)->map(bring);
 }
 
 void SpriteAtlasHolder::onCreated() { holders->push_back(this); }

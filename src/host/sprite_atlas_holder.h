@@ -3,23 +3,18 @@
 #include "engine/components.h"
 #include "engine/resources.h"
 #include "engine/sprite.h"
+#include "futures/future_with_progress.h"
 
 namespace TorqStage {
 
 using namespace TorqEngine;
 
-// The component of an object or else of its parent, but of nobody further up.
-template <class T>
-engine::Link<T> getComponentInSelfOrParent(const engine::SceneObject& object) {
-    const auto own = object.get<T>();
-    const auto parent = object.parent();
-    return own || !parent ? own : parent->get<T>();
-}
-
 // Brings the sprites of one atlas along. They are found by their names for as long as it is in the scene.
 class SpriteAtlasHolder final : public engine::Component {
 public:
     static Ref<engine::Sprite> tryGetSprite(std::string_view spriteName);  // or none
+    // Brings one for good, from the bundle of its own that lies beside the game. False when there is none.
+    static Ref<FutureWithProgress<bool>> loadAtlasHolder(const std::string& name);
 
     std::string atlasName;
     std::vector<Ref<engine::Sprite>> sprites;

@@ -52,7 +52,7 @@ const Ref<WebRequestClient>& WebRequestClient::instance() {
 }
 
 void WebRequestClient::resetAuthorizationToken() {
-    authorizationToken_ = engine::Settings::get("coupon.authorizationToken", "BrixOtulaMervinPq");
+    authorizationToken_ = engine::Settings::get("coupon.authorizationToken", AUTH_SEC);
 }
 
 Ref<FutureWithProgress<std::string>> WebRequestClient::makeRequestJson(HTTPRequest method, const std::string& endpoint,
@@ -70,7 +70,7 @@ Ref<FutureWithProgress<std::string>> WebRequestClient::download(HTTPRequest meth
     request->header("Authorization", auth.value_or(authorizationToken_));
     request->header("Content-Type", "application/json; charset=UTF-8");
     request->body = jsonBody;
-    request->timeout = 30;
+    request->timeout = HTTP_TIMEOUT;
     customizeHttpRequest(*request, auth);
     request->send();
     return futureOf(Ref(request), [self = refTo(this)](engine::WebRequest& reply) {

@@ -13,16 +13,19 @@ using Kelmar::JsonUtil;
 enum class HTTPRequest { GET, HEAD, POST, PUT };
 BOOST_DESCRIBE_ENUM(HTTPRequest, GET, HEAD, POST, PUT)
 
-// Talks JSON with a web service. Requests carry a token and end within 30 seconds; what fails them is a
-// `LocalizedException` that the player may read. Subclasses add headers of their own.
+// Talks JSON with a web service. Requests carry a token and end in time; what fails them is a `LocalizedException` that
+// the player may read. Subclasses add headers of their own.
 class WebRequestClient : public Object {
 public:
+    static constexpr int HTTP_TIMEOUT = 30;  // seconds
+    static constexpr char AUTH_SEC[] = "BrixOtulaMervinPq";
+
     using Auth = std::optional<std::string>;  // for one request, in place of the client's token
 
     static const Ref<WebRequestClient>& instance();
 
     void setAuthorizationToken(std::string token) { authorizationToken_ = std::move(token); }
-    void resetAuthorizationToken();  // to the setting `coupon.authorizationToken`
+    void resetAuthorizationToken();  // to the setting `coupon.authorizationToken`, or `AUTH_SEC`
 
     // `payload` is a record, or `std::nullopt` for a request without a body. Gives the reply as a T.
     template <class T, class P>

@@ -22,6 +22,12 @@ public:
     virtual Ref<Future<bool>> showOfferwall(const std::string& offer);
     // Called with the offer's name and what it has earned, whenever that arrives.
     virtual void setOfferwallRewardAction(Procedure<std::string, int> /*action*/) {}
+    virtual void setAppTracking(bool /*track*/) {}  // no service here follows players
+};
+
+// One network's own switch for that. Only some devices have it.
+struct FBAudienceNetwork {
+    static void setAdvertiserTrackingEnabled(bool /*advertiserTrackingEnabled*/) {}
 };
 
 // The places in the game that offer a video.

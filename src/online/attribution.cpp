@@ -44,6 +44,16 @@ Ref<Future<std::string>> TorqAppsFlyer::generateInviteLink(const Texts& paramete
     return link.future();
 }
 
+void TorqAppsFlyer::onAppOpenAttribution(const std::string& attributionData) {
+    Log::warning("Unhandled onAppOpenAttribution Callback: " + attributionData);
+}
+void TorqAppsFlyer::onAppOpenAttributionFailure(const std::string& error) {
+    Log::warning("Unhandled onAppOpenAttributionFailure Callback: " + error);
+}
+void TorqAppsFlyer::onOpenStoreLinkGenerated(const std::string& link) {
+    Log::warning("Unhandled OpenStoreLinkGenerated Callback: " + link);
+}
+
 void LocalAttribution::start(const Start& start) {
     OutsideWorld::instance()->answer([tell = start.onConversionData] {
         if (!engine::Web::reachable()) return tell(Exception(Error("There is no network")));

@@ -45,6 +45,11 @@ public:
     // One at a time.
     Ref<Future<std::string>> generateInviteLink(const Texts& parameters);
 
+    // What a service may tell besides. The game makes nothing of it yet.
+    static void onAppOpenAttribution(const std::string& attributionData);
+    static void onAppOpenAttributionFailure(const std::string& error);
+    static void onOpenStoreLinkGenerated(const std::string& link);
+
 private:
     bool initialized_ = false;
     Ref<Future<std::string>> inviteLink_;

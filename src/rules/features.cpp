@@ -32,12 +32,12 @@ std::vector<IConfigInfoLoader*> tables() {
 std::vector<IConfigInfoLoader*> configTables() {
     return tables<BankLevelInfoManager, BankManagerInfoManager, ElevatorLevelInfoManager, ElevatorManagerInfoManager,
                   EggLevelInfoManager, EggRowInfoManager, DragonInfoManager, DragonLevelInfoManager,
-                  DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, PrestigeInfoManager,
-                  TreehouseInfoManager, AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager,
-                  ChestInfoManager, HelpInfoManager, TowerPriceInfoManager, DailyLimitInfoManager,
-                  DailyMissionInfoManager, DailyRewardInfoManager, AchievementInfoManager, MainMissionInfoManager,
-                  BountyMissionInfoManager, RarityDpsInfoManager, ExpeditionInfoManager, ProductInfoManager,
-                  SubscriptionInfoManager, PackageInfoManager>();
+                  DragonTalentInfoManager, WorldInfoManager, GachaInfoManager, ProductInfoManager,
+                  SubscriptionInfoManager, DailyRewardInfoManager, PrestigeInfoManager, TreehouseInfoManager,
+                  AccessoriesInfoManager, AccessoriesLevelInfoManager, LocalizationInfoManager, ChestInfoManager,
+                  ExpeditionInfoManager, HelpInfoManager, PackageInfoManager, TowerPriceInfoManager,
+                  AchievementInfoManager, MainMissionInfoManager, BountyMissionInfoManager, RarityDpsInfoManager,
+                  DailyMissionInfoManager, DailyLimitInfoManager>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

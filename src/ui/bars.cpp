@@ -11,11 +11,12 @@ void SimpleBar::setCurrent(std::int64_t amount, bool capped, bool invert) {
     current_ = amount;
     write(BinderProperty::currentValueProperty, amount - min_);
     write(BinderProperty::maxProperty, max_ == 0 ? Value("-") : Value(max_ - min_));
-    const float part = amount > max_ ? 1
-                       : amount < min_ || max_ <= min_
-                           ? 0
-                           : static_cast<float>(amount - min_) / static_cast<float>(max_ - min_);
+    const float part = amount > max_ ? 1 : amount < min_ || max_ <= min_ ? 0 : calculatePercentage(amount);
     write(BinderProperty::fillPercentProperty, invert ? 1 - part : part);
+}
+
+float SimpleBar::calculatePercentage(std::int64_t amount) const {
+    return static_cast<float>(amount - min_) / static_cast<float>(max_ - min_);
 }
 
 void SimpleBar::updateMinMax(std::int64_t min, std::int64_t max) {
@@ -32,7 +33,7 @@ void PreviewBar::updateMinMax(std::int64_t min, std::int64_t max) {
 void PreviewBar::preview(std::int64_t amount) {
     previewBar_.setCurrent(amount);
     const std::int64_t more = amount - current();
-    write("changePreview", more == 0 ? "" : (more > 0 ? "+" : "") + std::to_string(more));
+    write(changePreviewProperty, more == 0 ? "" : (more > 0 ? "+" : "") + std::to_string(more));
 }
 
 float TweenedBar::part(std::int64_t amount) const {

@@ -23,6 +23,9 @@ public:
     void setCurrent(std::int64_t amount, bool capped = false, bool invert = false);
     virtual void updateMinMax(std::int64_t min, std::int64_t max);
 
+protected:
+    float calculatePercentage(std::int64_t amount) const;  // the part of the range, without bounds
+
 private:
     std::int64_t min_ = 0, max_ = 0, current_ = 0;
     bool capped_ = false, invert_ = false;
@@ -31,13 +34,15 @@ private:
 // A bar with a second one inside that shows where an action would lead.
 class PreviewBar : public SimpleBar {
 public:
+    static constexpr char changePreviewProperty[] = "changePreview";
+
     PreviewBar() = default;
     PreviewBar(std::int64_t min, std::int64_t max) : PreviewBar() { PreviewBar::updateMinMax(min, max); }
     void updateMinMax(std::int64_t min, std::int64_t max) override;
     void preview(std::int64_t amount);
     void setPreviewEnable(bool enable) { previewBar_.setEnabled(enable); }
-    std::string previewAmount() const { return read<std::string>("changePreview"); }
-    void setPreviewAmount(const std::string& amount) { write("changePreview", amount); }
+    std::string previewAmount() const { return read<std::string>(changePreviewProperty); }
+    void setPreviewAmount(const std::string& amount) { write(changePreviewProperty, amount); }
 
 private:
     Part<SimpleBar> previewBar_{*this, "preview"};

@@ -1,5 +1,6 @@
 #include "ui/button_binders.h"
 
+#include "core/parse.h"
 #include "engine/device.h"
 #include "engine/log.h"
 #include "engine/time.h"
@@ -44,6 +45,11 @@ void WidgetSelectableBinder::onEnter(engine::PointerEvent&) {
     callBack(BinderProperty::hoverCBProperty, {true});
 }
 
+void WidgetButtonBinder::onCreated() {
+    WidgetSelectableBinder::onCreated();
+    onSubmitSoundEvent_ = std::string(trimmed(onSubmitSoundEvent_));
+}
+
 void WidgetButtonBinder::click(const engine::PointerEvent& event) {
     if (!usable()) return;
     if (event.button == 1) return callBack(BinderProperty::rightClickCBProperty);
@@ -51,14 +57,14 @@ void WidgetButtonBinder::click(const engine::PointerEvent& event) {
     const char* key = useDoubleClick_ && event.clicks == 2 ? BinderProperty::doubleClickCBProperty
                                                            : BinderProperty::leftClickCBProperty;
     if (selectOnLeftClick_) mySelectable_->select();
-    WidgetUtils::playSound(onSubmitSoundEvent_);
+    WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
     callBack(key);
 }
 
 void WidgetButtonBinder::submit() {
     const Ref<Object> self = shared_from_this();  // the callback may destroy it
     callBack(BinderProperty::submitCallbackProperty);
-    WidgetUtils::playSound(onSubmitSoundEvent_);
+    WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
 }
 
 void WidgetButtonBinder::onDown(engine::PointerEvent&) {

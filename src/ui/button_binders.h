@@ -32,6 +32,7 @@ private:
 // Clicks, double clicks, submits and their sound. On phones a long press shows the hover state instead of a click.
 class WidgetButtonBinder : public WidgetSelectableBinder, public engine::PressHandler {
 protected:
+    void onCreated() override;
     void onFrame(float delta) override;
     void onDown(engine::PointerEvent& event) override;
     void onUp(engine::PointerEvent& event) override;

@@ -202,6 +202,7 @@ private:
 template <class T>
 class Inventory : public UIElement {
 public:
+    static constexpr char currentPageProperty[] = "page", maxPageProperty[] = "maxPage";
     using Rows = Ref<Seq<Ref<T>>>;
     struct Bookmark {
         Ref<T> content;
@@ -219,6 +220,7 @@ public:
         page(shown());
     }
     const Rows& items() const { return items_; }
+    const Ref<Paging<Ref<T>>>& pagedItems() const { return pagedItems_; }
     void clear() { setInventory(std::make_shared<MutableSeq<Ref<T>>>()); }
     int count() const { return items_ ? items_->count() : 0; }
     void setFilter(Function<Ref<T>, bool> filter) {
@@ -271,8 +273,8 @@ private:
         updatePageCount();
     }
     void updatePageCount() {
-        write("page", pagedItems_->currentPage());
-        write("maxPage", pagedItems_->maxPage());
+        write(currentPageProperty, pagedItems_->currentPage());
+        write(maxPageProperty, pagedItems_->maxPage());
         setPageButtonEnable(pagedItems_->currentPage() > 1, pagedItems_->currentPage() < pagedItems_->maxPage());
         onChangedPageEvent.fire(pagedItems_->currentPage());
     }

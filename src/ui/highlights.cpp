@@ -20,7 +20,7 @@ void Highlight::onEnabled() {
 
 void Highlight::show() {
     showGraphic();
-    WidgetUtils::playSound(onSelectSoundEvent_);
+    WidgetAudioManager::playOneShot(onSelectSoundEvent_);
 }
 
 void Highlight::showGraphic() {

@@ -1,6 +1,6 @@
 #include "ui/register.h"
 
-#include "host/pools/template_pool.h"
+#include "host/pools/poolable_component.h"
 #include "host/sprite_atlas_holder.h"
 #include "ui/button_binders.h"
 #include "ui/graphic_binders.h"

@@ -1,15 +1,14 @@
 #include "ui/stateful_binder.h"
 
+#include "core/parse.h"
+
 namespace TorqStage::UI {
 
 std::set<std::string> stateNames(std::string_view list) {
     std::set<std::string> names;
     while (true) {
         const std::size_t comma = std::min(list.find(','), list.size());
-        std::string_view name = list.substr(0, comma);
-        while (name.starts_with(' ')) name.remove_prefix(1);
-        while (name.ends_with(' ')) name.remove_suffix(1);
-        names.emplace(name);
+        names.emplace(trimmed(list.substr(0, comma)));
         if (comma == list.size()) return names;
         list.remove_prefix(comma + 1);
     }

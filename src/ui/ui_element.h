@@ -116,10 +116,12 @@ public:
 
 class WidgetElement : public UIElement {
 public:
+    static constexpr char colorMultiplyProperty[] = "colorMultiply", alphaMultiplyProperty[] = "alphaMultiply";
+
     void setColor(Colour colour) { write(BinderProperty::colorProperty, colour); }
     void setAlpha(float alpha) { write(BinderProperty::alphaProperty, alpha); }
-    void setColorMultiply(float factor) { write("colorMultiply", factor); }
-    void setAlphaMultiply(float factor) { write("alphaMultiply", factor); }
+    void setColorMultiply(float factor) { write(colorMultiplyProperty, factor); }
+    void setAlphaMultiply(float factor) { write(alphaMultiplyProperty, factor); }
 };
 
 }  // namespace TorqStage::UI

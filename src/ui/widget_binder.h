@@ -10,6 +10,9 @@ namespace TorqStage::UI {
 class WidgetBinder : public engine::Component {
 public:
     engine::Link<ComponentScope> findScope();
+    void showSceneObject() { changeSceneObjectEnabled(true); }
+    void hideSceneObject() { changeSceneObjectEnabled(false); }
+    void disableSceneObject() { hideSceneObject(); }
     void resetMonitorProperties() {
         unmonitorAllProperties();
         monitorProperties();
@@ -51,17 +54,20 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetBinder, (engine::Component), (), (myScope_, canSetActive_), ())
 };
 
-// Plays the sounds that binders name. The game installs its player.
 class IAudioManager : public Object {
 public:
-    virtual void playOneShot(const std::string& /*eventId*/) {}
+    virtual void playOneShot(const std::string& eventId) = 0;
+};
+
+// Plays the sounds that binders name, as soon as somebody is there who can.
+class WidgetAudioManager {
+public:
+    static void setAudioManager(Ref<IAudioManager> manager);
+    static void playOneShot(const std::string& eventId);
 };
 
 class WidgetUtils {
 public:
-    static void playSound(const std::string& eventId) {
-        if (!eventId.empty()) Service<IAudioManager>::get().playOneShot(eventId);
-    }
     static std::string wrapWithColor(const Value& text, Colour colour) {
         return "<color=" + Colour{colour.r, colour.g, colour.b, 1}.toString() + ">" + text.toString() + "</color>";
     }

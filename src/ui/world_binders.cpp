@@ -97,7 +97,7 @@ void WorldSpaceButtonBinder::onClick(engine::PointerEvent& event) {
     if (!myCollider_ || !myCollider_->enabled()) return;
     if (event.button == 1) callBack(BinderProperty::rightClickCBProperty);
     if (event.button != 0) return;
-    WidgetUtils::playSound(onSubmitSoundEvent_);
+    WidgetAudioManager::playOneShot(onSubmitSoundEvent_);
     callBack(useDoubleClick_ && event.clicks == 2 ? BinderProperty::doubleClickCBProperty
                                                   : BinderProperty::leftClickCBProperty);
 }

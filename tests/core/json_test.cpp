@@ -100,6 +100,7 @@ TEST(Json, ErrorsNameTheirPlace) {
         {R"({"money": 42})", "money: 42 cannot be read as"},
         {R"({"seed": 18446744073709551616})", "18446744073709551616 is beyond 64 bits"},
         {R"({"tier": 1})", "tier: 1 cannot be read as"},
+        {R"({"opened": "636818976000000000"})", "opened: 636818976000000000 cannot be read as"},
         {R"({"tier": "Vault"})", "tier: Vault cannot be read as"},
         {R"({"eggs": [{"hits": 3000000000}]})", "eggs[0].hits: 3000000000 does not fit"},
         {R"({"rate": 1e999})", "rate: "},

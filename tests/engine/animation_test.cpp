@@ -19,6 +19,11 @@ constexpr char chest[] = R"({"start": "closed",
                "shake": {"length": 0.2}},
     "rules": [["closed", "open", "Open"], ["open", "shown", "Skip"], ["*", "closed", "coins > 3"]]})";
 
+struct Ear final : Component, AnimationListener {
+    void onAnimationEvent(const std::string& name) override { heard += name + " "; }
+    std::string heard;
+};
+
 }  // namespace
 
 TEST(Curve, HoldsRepeatsOrSwingsOutsideItsKeys) {
@@ -63,10 +68,6 @@ TEST_F(Animation, StatesMoveTheObjectsBelowAndEndByBeingLeft) {
 }
 
 TEST_F(Animation, ATriggerWorksOnceAndAnEventMayLieAtTheVeryBeginning) {
-    struct Ear final : Component, AnimationListener {
-        void onAnimationEvent(const std::string& name) override { heard += name + " "; }
-        std::string heard;
-    };
     const auto root = place(R"({"Animator": {}})");
     const auto ear = root->add<Ear>();
     const auto animator = root->get<Animator>();
@@ -79,6 +80,15 @@ TEST_F(Animation, ATriggerWorksOnceAndAnEventMayLieAtTheVeryBeginning) {
     EXPECT_TRUE(animator->state().is("closed"));
 }
 
+TEST_F(Animation, ALoopTellsItsEventsInEveryPass) {
+    const auto root = place(R"({"Animator": {}})");
+    const auto ear = root->add<Ear>();
+    root->get<Animator>()->setController(AnimatorFile::parse(
+        R"({"start": "walk", "states": {"walk": {"length": 0.27, "loop": true, "events": [[0, "left"], [0.12, "right"]]}}})"));
+    steps(8);
+    EXPECT_EQ(ear->heard, "left right left right left right ");
+}
+
 TEST_F(Animation, AFigureTellsTheEndOfEveryPassUntilAnotherClipComes) {
     const auto root = place(R"({"Figure": {"file": "Figures/dragon", "starting": "Idle"}})");
     const auto figure = root->get<Figure>();
@@ -88,7 +98,9 @@ TEST_F(Animation, AFigureTellsTheEndOfEveryPassUntilAnotherClipComes) {
     EXPECT_EQ(heard, "Idle Idle ");
     heard.clear();
     figure->play(0, "Attack", false);
+    EXPECT_FALSE(figure->isDone(0));
     steps(30);
+    EXPECT_TRUE(figure->isDone(0));
     EXPECT_EQ(heard, "Attack ");
     heard.clear();
     figure->play(0, "Sneeze", false);

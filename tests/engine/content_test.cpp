@@ -247,7 +247,15 @@ TEST_F(Content, AddressesMayBeFilesOrPrivate) {
     steps(2);
     EXPECT_EQ(put->text(), "PUT a shell");
     EXPECT_EQ(lost->outcome(), WebRequest::Outcome::HttpFailure);
+    const auto aborted = std::make_shared<WebRequest>("local:egg");
+    aborted->send();
+    aborted->abort();
     const auto missing = UrlLoader::start("file:///nothing/there");
     steps(2);
+    EXPECT_EQ(aborted->errorText(), "Request aborted");
     EXPECT_NE(missing->errorText(), "");
+    Web::setReachable(false);
+    const auto unsent = UrlLoader::start("local:egg");
+    steps(2);
+    EXPECT_NE(unsent->errorText(), "");
 }

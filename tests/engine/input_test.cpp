@@ -137,8 +137,11 @@ TEST_F(Touches, OneObjectAtMostIsSelectedAndHearsTheKeys) {
     EXPECT_EQ(take(), "a.enter a.select a.down a.prepare");
     at(Kind::Up, {-200, 0});
     take();
-    Input::push({Kind::KeyDown, {}, 0, Key::Return});
-    steps(1);
+    for (int i = 0; i < 3; ++i) {  // held
+        Input::push({Kind::KeyDown, {}, 0, Key::Return});
+        steps(1);
+        EXPECT_EQ(Input::buttonDown("Submit"), i == 0);
+    }
     EXPECT_EQ(take(), "a.submit");
     EventSystem::current()->select(a);  // again
     EXPECT_EQ(take(), "");

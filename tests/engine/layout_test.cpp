@@ -82,6 +82,17 @@ TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {
     EXPECT_EQ(areaOf(*child(lines, 2)), (Area{55, 0, 100, 30}));
 }
 
+TEST_F(Widgets, AWidgetMayEndItselfWhenItsSizeChanges) {
+    struct Shy final : Component {
+        void onRectChanged() override { Scene::destroy(Link<SceneObject>(&object())); }
+    };
+    const auto shy = place(R"({"rect": {}})");
+    shy->add<Shy>();
+    shy->rect()->setSize({10, 10});
+    steps(1);
+    EXPECT_FALSE(shy);
+}
+
 TEST_F(Widgets, AScrolledListNeverLeavesItsWindowEmpty) {
     const auto view = place(R"({"rect": {"size": [200, 100]}, "ScrollView": {"content": "content"}, "children": [
         {"name": "content", "rect": {"anchor": "fill top", "size": [0, 300]}}]})");
@@ -101,6 +112,27 @@ TEST_F(Widgets, AScrolledListNeverLeavesItsWindowEmpty) {
     scroll->onWheel({0, 1000});
     steps(60);
     EXPECT_EQ(scroll->position().y, 1);
+}
+
+TEST_F(Widgets, AListGlidesEquallyFarHoweverOftenTheMouseReports) {
+    using Kind = Input::Event::Kind;
+    std::vector<float> places;
+    for (const int reports : {1, 8}) {
+        const auto view = place(R"({"rect": {"size": [200, 100]}, "Image": {}, "ScrollView": {"content": "content"},
+            "children": [{"name": "content", "rect": {"anchor": "fill top", "size": [0, 3000]}}]})");
+        const Vector2 middle = Window::size() / 2;
+        Input::push({Kind::Down, middle});
+        for (int i = 1; i <= 4 * reports; ++i) {
+            Input::push({Kind::Move, middle + Vector2{0, 40.0f * static_cast<float>(i) / static_cast<float>(reports)}});
+            if (i % reports == 0) steps(1, 0.016f);
+        }
+        Input::push({Kind::Up, middle + Vector2{0, 160}});
+        steps(60, 0.016f);
+        places.push_back(view->get<ScrollView>()->position().y);
+        Scene::destroy(view);
+    }
+    EXPECT_LT(places[0], 0.9f);
+    EXPECT_FLOAT_EQ(places[0], places[1]);
 }
 
 TEST_F(Widgets, TheCanvasAlwaysShowsAWholePhoneScreen) {
@@ -159,7 +191,7 @@ TEST_F(Widgets, ErasingTakesWholeLetters) {
     const auto field = place(R"({"rect": {}, "Image": {}, "InputField": {}})")->get<InputField>();
     EventSystem::current()->select(&field->object());
     const std::pair<const char*, const char*> cases[] = {
-        {"ab", "a"}, {"é", ""}, {"ae\u0301", "a"}, {"aกี้", "a"}, {"x👍🏽", "x"}, {"x👨‍👩‍👧", "x"},
+        {"ab", "a"},    {"é", ""},    {"ae\u0301", "a"}, {"aกี้", "a"}, {"x👍🏽", "x"}, {"x👨‍👩‍👧", "x"},
         {"🇩🇪🇫🇷", "🇩🇪"}, {"x🇩🇪", "x"}, {"❤️", ""}};
     for (const auto& [before, after] : cases) {
         field->setText(before);
@@ -169,6 +201,20 @@ TEST_F(Widgets, ErasingTakesWholeLetters) {
     }
 }
 
+TEST_F(Widgets, APictureLooksTheSameOnceItIsKeptInItsSize) {
+    startInAWindow();
+    canvas = Scene::create("canvas");
+    canvas->add<Canvas>();
+    place(R"({"rect": {}, "Image": {"sprite": "basic/egg", "colour": "#ffcc88"}})")->rect()->setSize({700, 900});
+    std::string shots[2];
+    for (std::string& shot : shots) {
+        Window::shoot(Paths::data() + "/shot.png");
+        shot = Files::read(Paths::data() + "/shot.png");
+        steps(3);
+    }
+    EXPECT_EQ(shots[0], shots[1]);
+}
+
 TEST_F(Widgets, PicturesCanBeMirrored) {
     SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormat(0, 600, 400, 32, SDL_PIXELFORMAT_RGBA32);
     const SDL_Rect left{0, 0, 300, 400}, right{300, 0, 300, 400};
@@ -176,7 +222,8 @@ TEST_F(Widgets, PicturesCanBeMirrored) {
     SDL_FillRect(drawn, &right, SDL_MapRGB(drawn->format, 0, 0, 255));
     const auto texture = std::make_shared<Texture>(drawn);
     for (const char* scale : {"[1, 1]", "[-1, 1]", "[-1, -1]"}) {
-        const auto image = place(std::string(R"({"rect": {"anchor": "fill"}, "RawImage": {}, "scale": )") + scale + "}");
+        const auto image =
+            place(std::string(R"({"rect": {"anchor": "fill"}, "RawImage": {}, "scale": )") + scale + "}");
         image->get<RawImage>()->setTexture(texture);
         const std::string file = Paths::data() + "/mirrored.png";
         Window::shoot(file);

@@ -78,6 +78,21 @@ TEST_F(Witnessed, CallbacksMaySwitchEachOtherOff) {
     EXPECT_EQ(Witness::take(), "a.created a.enabled a.started a.frame a.gui");
 }
 
+TEST_F(Witnessed, WhoLeavesInACallbackTakesNoneFromItsNeighbour) {
+    const auto source =
+        parse(R"({"name": "a", "children": [{"name": "b", "Witness": {}}, {"name": "c", "Witness": {}}]})");
+    for (const std::string when : {"created", "enabled", "hidden"}) {
+        Witness::act = [&](Witness& self, const std::string& what) {
+            if (what == when && self.object().name() == "b") Scene::destroy(Link<SceneObject>(&self.object()));
+        };
+        const auto copy = Scene::instantiate(Link<SceneObject>(source));
+        copy->setActive(false);
+        const std::string heard = Witness::take();
+        for (const char* what : {"c.created", "c.enabled", "c.hidden"})
+            EXPECT_THAT(heard, testing::HasSubstr(what)) << when;
+    }
+}
+
 TEST_F(Witnessed, AComponentThatFailsEverywhereNeverStopsTheOthers) {
     for (const char* what :
          {"created", "enabled", "started", "fixed", "frame", "gui", "hidden", "destroyed", "paused"}) {

@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <gmock/gmock.h>
@@ -9,6 +10,7 @@
 #include <filesystem>
 
 #include "engine/files.h"
+#include "engine/graphic.h"
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "tests/engine/witness.h"
@@ -135,11 +137,7 @@ TEST_F(RunningEngine, TwoGamesDontSaveOverEachOther) {
 }
 
 TEST_F(Witnessed, AMachineThatSleepsPausesTheGame) {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    Options options;
-    options.data = testing::TempDir() + "asleep-" + std::to_string(getpid());
-    Engine::start(options);
+    startInAWindow();
     make("a");
     std::vector<TimeSpan> times;  // of the pause and of its end
     Witness::act = [&](Witness&, const std::string& what) {
@@ -152,5 +150,25 @@ TEST_F(Witnessed, AMachineThatSleepsPausesTheGame) {
     Engine::run();
     EXPECT_THAT(Witness::take(), testing::HasSubstr("a.gui a.unfocused a.paused a.resumed a.focused"));
     EXPECT_NEAR((times.at(1) - times.at(0)).totalSeconds(), 3600, 1);
-    std::filesystem::remove_all(options.data);
+}
+
+TEST_F(Witnessed, AWindowMayComeBackInAnotherSize) {
+    startInAWindow();
+    make("a");
+    const auto canvas = Scene::create("canvas")->add<Canvas>();
+    const auto happens = [](Uint8 what) {
+        SDL_Event event{SDL_WINDOWEVENT};
+        event.window.event = what;
+        SDL_PushEvent(&event);
+    };
+    Witness::act = [&](Witness&, const std::string& what) {
+        if (what == "frame") happens(SDL_WINDOWEVENT_MINIMIZED);
+        if (what == "paused") {
+            Engine::resize({270, 480});
+            happens(SDL_WINDOWEVENT_RESTORED);
+        }
+        if (what == "resumed") Engine::quit();
+        if (what == "quit") EXPECT_EQ(canvas->object().localScale().x, 0.25f);
+    };
+    Engine::run();
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -14,9 +17,24 @@ protected:
         options.headless = true;
         engine::Engine::start(options);
     }
-    ~RunningEngine() override { engine::Engine::reset(); }
+    ~RunningEngine() override {
+        engine::Engine::reset();
+        if (!folder_.empty()) std::filesystem::remove_all(folder_);
+    }
+
+    // Starts anew as players do, with a screen and a loudspeaker that only pretend.
+    void startInAWindow() {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        engine::Options options;
+        options.data = folder_ = testing::TempDir() + "window-" + std::to_string(getpid());
+        engine::Engine::start(options);
+    }
 
     static void steps(int count, float delta = 0.1f) {
         for (int i = 0; i < count; ++i) engine::Engine::step(delta);
     }
+
+private:
+    std::string folder_;
 };

@@ -9,7 +9,6 @@
 #include "engine/preferences.h"
 #include "engine/template_reader.h"
 #include "game/boot/dev_main.h"
-#include "game/features.h"
 #include "game/flow/ui_panel_game_state.h"
 #include "game/shell/audio_controller.h"
 #include "game/shell/sprite_atlas_manager.h"
@@ -21,6 +20,7 @@
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
+#include "tests/game/whole_game.h"
 #include "ui/ui_controller.h"
 
 using namespace Kelmar;
@@ -125,12 +125,7 @@ protected:
 }  // namespace
 
 TEST_P(Boot, GoesThroughAllItsSteps) {
-    Features::instance();
-    engine::Options options;
-    options.headless = true;
-    options.scene = "main";
-    options.settings["tutorial"] = "off";
-    engine::Engine::start(options);
+    engine::Engine::start(WholeGame::options());
     ASSERT_TRUE(engine::Engine::runUntil([] { return static_cast<bool>(DevMain::instance()); }));
     GameRun::instance()->loadBundle = GetParam();
     std::vector<HoardkeepState> steps;
@@ -201,6 +196,19 @@ TEST_F(Game, SavesPowerWhenNobodyPlays) {
     shell->tutorial = false;
     steps(1);
     EXPECT_EQ(current(), UI_PowerSaving);
+
+    // The earnings stop the countdown, and it goes on where it stood.
+    DevStateMachine::instance()->goToState(Battle);
+    steps(8, 60);
+    UserProfileController::instance()->gainWorldIdleCash("1", 100);
+    DevStateMachine::instance()->goToState(UI_IdleCashGain);
+    steps(30, 60);
+    ASSERT_EQ(current(), UI_IdleCashGain);
+    DevStateMachine::instance()->goToState(Battle);
+    steps(1, 60);
+    EXPECT_EQ(current(), Battle);
+    steps(1, 60);
+    EXPECT_EQ(current(), UI_PowerSaving);
 }
 
 namespace {
@@ -239,7 +247,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Absence{"Shortly", Battle, 299,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-299", Battle},
                     Absence{"ForFiveMinutes", UI_Invasion, 300,
-                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget back-after-300",
+                            "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget connect connected "
+                            "back-after-300",
                             UI_IdleCashGain},
                     Absence{"ForLong", Battle, 1200,
                             "leave ads-off leave remind-1 remind-7 remind-28 ads-on forget connect connected "

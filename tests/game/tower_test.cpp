@@ -5,6 +5,7 @@
 #include "game/tower/dragon_controller.h"
 #include "game/tower/egg_controller.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/boosts.h"
 #include "tests/game/tower_fixture.h"
 
 using namespace Kelmar;
@@ -58,7 +59,7 @@ TEST_F(Floors, AnEggPaysOnceWhateverHitsItAfterwards) {
         play(seconds);
         return earned();
     };
-    EXPECT_EQ(earnedAfter(1), 0);
+    EXPECT_EQ(earnedAfter(1.4f), 0);  // half a second of the blow, and one until it is dead
     egg->dealDamage(health);
     const BigInt reward = earnedAfter(0.2f);
     EXPECT_GT(reward, 0);
@@ -81,6 +82,26 @@ TEST_F(Floors, ADragonWithoutAnEggIdlesOnAfterItWasHappy) {
     play(0.4f);
     EXPECT_NE(breath(), before);
     EXPECT_FALSE(floor().getFrontEgg());
+}
+
+// What a template shows under a name that its model doesn't know would stay empty for ever.
+TEST_F(Floors, EveryPartOfTheTowerFindsItsModel) {
+    const auto hire = [](const std::string& id, CharacterType type) {
+        return InventoryController::instance()->addCharacterItem(id, type).value()->itemID;
+    };
+    profile().setDragon("1", 1, hire("humbly", CharacterType::Dragon));
+    profile().setBankManager("1",
+                             hire(BankManagerInfoManager::instance()->allValues()[0]->id, CharacterType::BankManager));
+    profile().setElevatorManager(
+        "1", hire(ElevatorManagerInfoManager::instance()->allValues()[0]->id, CharacterType::ElevatorManager));
+    Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
+    play(1);
+    int parts = 0;
+    for (const auto& part : tower().object().getAllInChildren<TorqStage::UI::TorqNamespaceScope>()) {
+        ++parts;
+        EXPECT_FALSE(part->getKeys().empty()) << part->object().path();
+    }
+    EXPECT_GT(parts, 20);
 }
 
 TEST_F(Floors, ANewEggComesWithoutTheShellOfTheOneBefore) {

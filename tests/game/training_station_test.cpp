@@ -45,6 +45,22 @@ protected:
 
 }  // namespace
 
+TEST_F(TrainingStation, ADragonShowsThePlaceOfItsPick) {
+    const auto picks = make<ObservableSet<Guid>>();
+    SelectDragonUIIcon icon(*inventory->dragonMap->at(embers[1]), picks);
+    const auto shown = [&icon] {
+        return std::pair(icon.isSelected(), icon.read<std::string>("selectedOverlay.count"));
+    };
+    EXPECT_EQ(shown(), std::pair(false, std::string("0")));
+    picks->add(embers[0]);
+    picks->add(embers[1]);
+    EXPECT_EQ(shown(), std::pair(true, std::string("2")));
+    picks->remove(embers[0]);
+    EXPECT_EQ(shown(), std::pair(true, std::string("1")));
+    icon.toggleOverlay();
+    EXPECT_FALSE(icon.isSelected());
+}
+
 TEST_F(TrainingStation, ForgetsWhoWasPickedWhenThePlayerLeaves) {
     tap("transformationButton");
     tapDragon(0);

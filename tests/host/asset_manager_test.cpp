@@ -134,27 +134,33 @@ TEST_F(Assets, BundlesCanBeUnloadedAtAnyMoment) {
     EXPECT_NE(shown(running->value()), "");  // what was loaded stays
     finished(assets->loadAssetAsync<SceneObject>("Common/icon_button"));
     EXPECT_EQ(cache->asked["main"], 2);
-    bundles->unloadBundle("nothing", true);
+    bundles->unloadBundle("main", true);
+    EXPECT_THROW(bundles->unloadBundle("main", true), KeyNotFoundError);
+}
+
+TEST_F(Assets, WhatNobodyUsesLeavesWithTheBundles) {
+    switchBundlesOn();
+    const std::weak_ptr<SceneObject> unused = finished(assets->loadAssetAsync<SceneObject>("Common/popup"))->value();
+    const auto used = finished(assets->loadAssetAsync<SceneObject>("Common/row"))->value();
+    EXPECT_FALSE(unused.expired());
+    assets->flushBundles();
+    EXPECT_TRUE(unused.expired());
+    EXPECT_EQ(assets->loadAssetAsync<SceneObject>("Common/row")->value(), used);
 }
 
 TEST_F(Assets, ThePanelShowsWhileCountedLoadsRun) {
-    struct Panel final : ILoadingPanel {
-        void showPanel() override { ++shown; }
-        void hidePanel() override { --shown; }
-        int shown = 0;
-    };
-    const auto installed = std::make_shared<Panel>();
-    Service<ILoadingPanel>::install(installed);
-    const Panel& panel = *installed;
+    bool shown = false;
+    assets->setMinLoadingUI([&](bool show) { shown = show; });
     const auto one = assets->loadAssetAsync<SceneObject>("Common/popup", true);
     const auto two = assets->loadAssetAsync<SceneObject>("Common/row", true);
-    EXPECT_EQ(panel.shown, 1);
+    EXPECT_TRUE(shown);
     finished(one);
+    EXPECT_EQ(shown, !two->isCompleted());
     finished(two);
-    EXPECT_EQ(panel.shown, 0);
+    EXPECT_FALSE(shown);
     switchBundlesOn();
     finished(assets->loadAssetAsync<SceneObject>("Common/nothing", true));  // a failure counts too
-    EXPECT_EQ(panel.shown, 0);
+    EXPECT_FALSE(shown);
 }
 
 }  // namespace

@@ -89,7 +89,7 @@ TEST_F(Caches, TablesAndFoldersCanBeReadThroughACache) {
     EXPECT_FALSE(tables->exists("EggInfo.bytes", "4"));
     EXPECT_EQ(textOf(tables->getContent("EggInfo.bytes", "4")), "the file EggInfo.bytes.4");
     EXPECT_TRUE(tables->exists("EggInfo.bytes", "4"));
-    EXPECT_ANY_THROW(tables->addContent("EggInfo.bytes", "4", "", true));
+    EXPECT_THROW(tables->addContent("EggInfo.bytes", "4", "", true), NotSupportedError);
 
     const std::string file = folder + "/EggInfo/EggInfo.bytes.4";
     const auto local = make<LocalPersistentCacheStorage>(folder);

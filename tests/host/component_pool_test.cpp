@@ -1,7 +1,6 @@
 #include "host/pools/component_pool.h"
 
 #include "engine/resources.h"
-#include "host/debug/gui_debug.h"
 #include "tests/engine/running_engine.h"
 
 namespace TorqStage {
@@ -87,18 +86,6 @@ TEST_F(Pools, EffectsHaveALimit) {
     ASSERT_TRUE(hidden);
     EXPECT_FALSE(hidden->activeSelf());
     EXPECT_EQ(pool->currentCount(), 2);
-}
-
-TEST_F(Pools, TheScreenLogKeepsTheLastLines) {
-    GUIDebug::show();
-    for (int i = 1; i <= 25; ++i)
-        i % 2 ? engine::Log::error("egg " + toText(i)) : LogUtil::logError("egg " + toText(i));
-    engine::Log::info("all is well");
-    steps(1);
-    const auto shown = engine::Log::last(engine::Log::Level::Error, 21);
-    EXPECT_EQ(shown.front(), "egg 5");
-    EXPECT_EQ(shown.back(), "egg 25");
-    EXPECT_TRUE(Scene::find("_GUIDebug"));
 }
 
 }  // namespace

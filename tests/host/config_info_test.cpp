@@ -22,6 +22,9 @@ BOOST_DESCRIBE_STRUCT(HatcheryInfo, (), (id, breed, price, place))
 struct HatcheryInfoManager : ExcelConfigInfoManager<std::string, Ref<HatcheryInfo>, HatcheryInfoManager> {
     HatcheryInfoManager() : ExcelConfigInfoManager([](const Ref<HatcheryInfo>& row) { return row->id; }) {}
     std::string dataPrefix() const override { return "HatcheryInfo"; }
+    void buildBytes(const Ref<IAssetStorage>& storage) override {
+        storage->addContent(byteFileName(), "", R"([{"id": "new"}])", true);
+    }
     void onLoadComplete() override { ++completed; }
     int completed = 0;
 };
@@ -34,7 +37,7 @@ struct OneFile : IAssetStorage {
             return FutureWithProgress<>::failure<FileBytes>(Error("No such file: " + path));
         return FutureWithProgress<>::success(FileBytes(content));
     }
-    void addContent(const std::string&, const std::string&, std::string_view, bool) override {}
+    void addContent(const std::string&, const std::string&, std::string_view bytes, bool) override { content = bytes; }
     bool exists(const std::string&, const std::string&) const override { return true; }
     std::string content;
     int reads = 0;
@@ -67,6 +70,8 @@ TEST_F(ConfigInfo, RowsComeInFileOrderAndByTheirKeys) {
     EXPECT_EQ(north->place, (Vector2{1.5f, -2}));
     EXPECT_EQ(table->getFirst(), north);
     EXPECT_FALSE(table->get("east"));
+    for (const char* line : {"HatcheryInfoManager Key: east not found.", "Exception at data with key: north"})
+        EXPECT_TRUE(engine::Log::contains(line)) << line;
     table->loadConfig(file);
     EXPECT_EQ(file->reads, 1);
     EXPECT_EQ(table->completed, 1);
@@ -79,6 +84,11 @@ TEST_F(ConfigInfo, ATableShowsItsRowsAndLetsThemBeChanged) {
     EXPECT_EQ(table->toString(), R"({"north":{"id":"north","breed":"Red","price":"6","place":{"x":1.5,"y":-2}}})");
     table->getMutableInfoList().clear();
     EXPECT_TRUE(table->allValues().empty());
+}
+
+TEST_F(ConfigInfo, ATableMakesItsFileFirstWhenItIsAskedTo) {
+    EXPECT_TRUE(table->loadConfig(file, true)->isSuccess());
+    EXPECT_TRUE(table->containsKey("new"));
 }
 
 TEST_F(ConfigInfo, AMissingFileLeavesTheTableEmptyAndTheGameStarts) {

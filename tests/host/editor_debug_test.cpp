@@ -1,7 +1,10 @@
 #include "host/debug/editor_debug.h"
 
+#include <thread>
+
 #include "engine/graphic.h"
-#include "host/debug/draw_bounds.h"
+#include "engine/gui.h"
+#include "host/debug/gui_debug.h"
 #include "host/schedule/scheduler.h"
 #include "tests/engine/running_engine.h"
 
@@ -19,9 +22,24 @@ TEST_F(EditorDebugTest, NotesReachTheLogAtTheirLevel) {
     EXPECT_EQ(warnings, (std::vector<std::string>{"1 of 2"}));
 }
 
+TEST_F(EditorDebugTest, TheScreenShowsTheLastLinesAndWhateverGoesWrongOnAnyThread) {
+    GUIDebug::logErrors();
+    for (int i = 1; i <= 23; ++i) GUIDebug::log("egg", i);
+    engine::Log::info("all is well");
+    std::thread([] { engine::Log::error("a rotten egg"); }).join();
+    engine::Log::exception(Error("no egg"));
+    steps(1);
+    EXPECT_FALSE(engine::Gui::shown("egg, 4"));
+    for (const char* line : {"egg, 5", "egg, 23", "a rotten egg"}) EXPECT_TRUE(engine::Gui::shown(line)) << line;
+    EXPECT_FALSE(engine::Gui::shown("all is well"));
+    GUIDebug::clear();
+    steps(1);
+    EXPECT_FALSE(engine::Gui::shown("egg, 23"));
+}
+
 TEST_F(EditorDebugTest, ABoxIsOutlinedForAMoment) {
     SchedulerFactory::use<Scheduler>();
-    drawBounds({{5, 3, 1}, {2, 1, 9}});
+    GUIDebug::drawBounds({{5, 3, 1}, {2, 1, 9}});
     const auto outline = engine::Scene::find("_Bounds");
     ASSERT_TRUE(outline);
     ASSERT_EQ(outline->children().size(), 4u);

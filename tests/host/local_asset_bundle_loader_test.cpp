@@ -13,9 +13,11 @@ protected:
         engine::Files::makeFolder(folder);
     }
     ~LocalBundles() override {
-        for (const std::string& name : engine::Files::list(folder)) engine::Files::remove(folder + "/" + name);
+        // Other tests may be running beside this one, with files of their own.
+        for (const std::string& name : written) engine::Files::remove(folder + "/" + name);
     }
     void write(const std::string& name, const std::string& asset, const std::string& json) {
+        written.push_back(name);
         const std::string index = "{\"Assets/Resources/" + asset + "\": " + std::to_string(json.size()) + "}";
         engine::Files::writeSafely(folder + "/" + name, "BUNDLE " + std::to_string(index.size()) + "\n" + index + json);
     }
@@ -26,6 +28,7 @@ protected:
     }
 
     const std::string folder = engine::Paths::content() + "/AssetBundles";
+    std::vector<std::string> written;
     const Ref<LocalAssetBundleLoader> bundles = LocalAssetBundleLoader::instance();
 };
 
@@ -43,7 +46,10 @@ TEST_F(LocalBundles, TemplatesComeFromBundlesOfTheirOwn) {
     ASSERT_TRUE(holder);
     ASSERT_EQ(holder->sprites.size(), 1u);
     EXPECT_EQ(holder->sprites[0]->name, "white");
-    EXPECT_FALSE(loaded(bundles->loadSpriteAtlasHolder("nothing")));
+    EXPECT_FALSE(SpriteAtlasHolder::tryGetSprite("white"));
+    EXPECT_TRUE(loaded(SpriteAtlasHolder::loadAtlasHolder("eggs")));
+    EXPECT_EQ(SpriteAtlasHolder::tryGetSprite("white"), holder->sprites[0]);
+    EXPECT_FALSE(loaded(SpriteAtlasHolder::loadAtlasHolder("nothing")));
 }
 
 TEST_F(LocalBundles, ASceneStartsInPlaceOfThePresentOne) {

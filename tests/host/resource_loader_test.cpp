@@ -40,7 +40,7 @@ protected:
     void add(const std::string& name, const std::string& path, const std::string& text) {
         files[name] = bundle("{\"" + path + "\": " + std::to_string(text.size()) + "}", text);
         files[name + ".manifest"] =
-            "ManifestFileVersion: 0\nCRC: 1\nHashes:\n  AssetFileHash:\n    format: 1\n    value: " +
+            "ManifestFileVersion: 0\nCRC: 4000000000\nHashes:\n  AssetFileHash:\n    format: 1\n    value: " +
             engine::Hash128::of(files[name]).toString() + "\nAssets:\n- " + path + "\nDependencies: []\n";
     }
     template <class F>
@@ -105,6 +105,21 @@ TEST_F(ServerBundles, AVersionThatIsHereIsNotFetchedAgain) {
     finished(loader->initAndCheckAssets("store:/", "main", false, DependencyOption::DONT_GET_DEPENDENCIES));
     EXPECT_EQ(textOf(loader->loadAssetAsync<engine::TextAsset>("shop", status)), "sold out");
     EXPECT_EQ(status, BundleCacheStatus::OUTDATED);
+}
+
+TEST_F(ServerBundles, ManifestsTellWhereAnAssetLiesAndHowItsBundleIsChecked) {
+    struct Cache : ResourceCache {
+        using ResourceCache::getBundleNameByPath, ResourceCache::getCrc, ResourceCache::initAndCheckAssets;
+    };
+    const auto cache = make<Cache>();
+    const auto ready = cache->initAndCheckAssets("store:/", "main", false);
+    EXPECT_FALSE(cache->inited());
+    finished(ready);
+    EXPECT_TRUE(cache->inited());
+    EXPECT_EQ(cache->getBundleNameByPath("Assets/Shop/button.txt"), "buttons");
+    EXPECT_THROW(cache->getBundleNameByPath("button"), InvalidOperationError);
+    EXPECT_EQ(cache->getCrc("buttons"), 4000000000u);
+    EXPECT_THROW(cache->getCrc("nowhere"), KeyNotFoundError);
 }
 
 TEST_F(ServerBundles, AMissingManifestIsAskedForFiveTimes) {

@@ -1,5 +1,6 @@
 #include "host/sprite_atlas_holder.h"
 
+#include "host/scene_extension.h"
 #include "tests/engine/running_engine.h"
 
 using namespace TorqStage;
@@ -10,9 +11,9 @@ TEST_F(AtlasHolders, SpritesAreFoundWhileTheirHolderLives) {
     const auto top = engine::Scene::create("top"), middle = engine::Scene::create("middle", top),
                leaf = engine::Scene::create("leaf", middle);
     const auto holder = top->add<SpriteAtlasHolder>();
-    EXPECT_EQ(getComponentInSelfOrParent<SpriteAtlasHolder>(*top), holder);
-    EXPECT_EQ(getComponentInSelfOrParent<SpriteAtlasHolder>(*middle), holder);
-    EXPECT_FALSE(getComponentInSelfOrParent<SpriteAtlasHolder>(*leaf));
+    EXPECT_EQ(SceneObjectExtension::getComponentInSelfOrParent<SpriteAtlasHolder>(*top), holder);
+    EXPECT_EQ(SceneObjectExtension::getComponentInSelfOrParent<SpriteAtlasHolder>(*middle), holder);
+    EXPECT_FALSE(SceneObjectExtension::getComponentInSelfOrParent<SpriteAtlasHolder>(*leaf));
 
     const auto egg = std::make_shared<engine::Sprite>();
     egg->name = "egg";

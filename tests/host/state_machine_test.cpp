@@ -58,7 +58,7 @@ TEST(GameStateMachine, ARefusedRequestStillLetsTheChangeEnd) {
     Screens screens;
     screens.machine.changeState(Screen::Tower);
     screens.states[Screen::Tower]->leaving = [&] { screens.machine.changeState(Screen::Gacha); };
-    EXPECT_THROW(screens.machine.changeState(Screen::Shop), InvalidOperationError);
+    EXPECT_THROW(screens.machine.changeState(Screen::Shop), NotSupportedError);
     EXPECT_EQ(screens.machine.currentGameState()->gameState(), Screen::Shop);
     screens.machine.changeState(Screen::Gacha);
     EXPECT_EQ(history.back(), "enter Gacha from Shop");
@@ -82,6 +82,8 @@ TEST(GameStateMachine, StatesOfAGroupShareValues) {
     EXPECT_TRUE(screens.states[Screen::Tower]->tryGetSharedDataAs("chest", chest));
     EXPECT_EQ(chest, 3);
     EXPECT_FALSE(screens.states[Screen::Tower]->tryGetSharedDataAs("egg", chest));
+    screens.machine.clearSharedData("default");
+    EXPECT_FALSE(screens.states[Screen::Tower]->tryGetSharedDataAs("chest", chest));
 }
 
 struct EggStateID : StateID {

@@ -73,7 +73,7 @@ TEST_F(Storage, AddressesAreReadAnewEachTime) {
     engine::Files::writeSafely(root + "/a.txt", "two");
     EXPECT_EQ(textOf(web.getContent("a.txt", "")), "two");
     EXPECT_EQ(textOf(web.getContent("b.txt", "")).substr(0, 2), "! ");
-    EXPECT_ANY_THROW(web.exists("a.txt", ""));
+    EXPECT_THROW(web.exists("a.txt", ""), NotSupportedError);
 
     LocalWebPersistentCacheStorage cache;
     const auto result = cache.getFile(root + "/a.txt", "7")->value();
@@ -83,10 +83,20 @@ TEST_F(Storage, AddressesAreReadAnewEachTime) {
     EXPECT_EQ(textOf(missing.file).substr(0, 2), "! ");
 }
 
+TEST_F(Storage, TheTextsOfABundleAreFilesToo) {
+    const std::string index = R"({"Assets/Texts/egg.txt": 5})";
+    const auto bundle = engine::Bundle::read("BUNDLE " + std::to_string(index.size()) + "\n" + index + "fresh");
+    AssetBundleStorage texts(bundle);
+    EXPECT_EQ(texts.getFullAssetName("egg.txt"), "Assets/Texts/egg.txt");
+    EXPECT_EQ(textOf(texts.getContent("egg.txt", "7")), "fresh");
+    EXPECT_EQ(textOf(texts.getContent("nut.txt", "")), "! Asset load failure!");
+}
+
 TEST_F(Storage, NothingIsInTheStorageThatHasNothing) {
     DummyAssetStorage none;
     EXPECT_TRUE(none.exists("anything", ""));
     EXPECT_EQ(textOf(none.getContent("anything", "")), "! no disk access");
+    EXPECT_THROW(none.addContent("anything", "", "bytes", true), NotImplementedError);
 }
 
 }  // namespace

@@ -41,5 +41,15 @@ TEST_F(TemplatePools, CopiesRestBelowTheRootAndAreTidiedUp) {
     EXPECT_FALSE(shell);
 }
 
+TEST_F(TemplatePools, ACopyThatFailsToTidyItselfUpIsUsedAgainAllTheSame) {
+    const auto pool =
+        std::make_shared<BasicSceneObjectPool>(engine::Resources::load<engine::SceneObject>("Common/label"));
+    const auto copy = pool->pop();
+    const auto shell = copy->add<Shell>();
+    pool->push(copy);
+    EXPECT_EQ(shell->cleared, 1);
+    EXPECT_EQ(pool->pop(), copy);
+}
+
 }  // namespace
 }  // namespace TorqStage

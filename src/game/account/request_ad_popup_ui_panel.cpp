@@ -11,7 +11,7 @@ namespace Kelmar::inline Hoardkeep {
 RequestAdPopupUIPanel::RequestAdPopupUIPanel() {
     cancelButton_.setLeftClick([this] { answer(false); });
     watchButton_.setLeftClick([this] { answer(true); });
-    timer_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock3"));
+    timer_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock"));
 }
 
 Ref<Future<bool>> RequestAdPopupUIPanel::inquire(DailyLimitType type) {

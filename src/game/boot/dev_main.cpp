@@ -35,6 +35,10 @@ namespace {
 
 ProcessWide<engine::Link<DevMain>> instance_;
 
+auto loadBundleImage(const std::string& path) {
+    return TorqStage::AssetManager::instance()->loadAssetAsync<engine::Texture>(path);
+}
+
 HoardkeepState currentState() { return DevStateMachine::instance()->currentState(); }
 
 }  // namespace
@@ -49,7 +53,7 @@ void DevMain::onCreated() {
     GameRun::instance()->showTutorial = engine::Settings::get("tutorial") != "off";
     Service<ICrashNotes>::get().note("service mode", toText(mode));
     // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
-    GameRun::instance()->debug() ? TorqStage::GUIDebug::show() : engine::Log::setFilter(engine::Log::Level::Error);
+    GameRun::instance()->debug() ? TorqStage::GUIDebug::logErrors() : engine::Log::setFilter(engine::Log::Level::Error);
     SchedulerFactory::use<SynchronizedScheduler>();
     engine::Device::current().keepAwake = true;
     TorqStage::MainThreadExecutor::create();
@@ -60,7 +64,8 @@ void DevMain::onCreated() {
     Service<IReceipts>::install(std::make_shared<Receipts>());
     DevStateMachine::instance()->init();
     for (const auto& state : Features::instance()->allStates()) DevStateMachine::instance()->registerState(state());
-    Service<TorqStage::UI::IAudioManager>::install(AudioController::instance());
+    TorqStage::UI::WidgetAudioManager::setAudioManager(AudioController::instance());
+    TorqStage::UI::WidgetRawImageBinder::setLoader(&loadBundleImage);
     followPowerSaving();
     powerSavingReg_ = options.preferences()->onUpdated().register_([this](const std::string& key, const auto&...) {
         if (key == OptionsController::OPTION_POWERSAVE) followPowerSaving();
@@ -87,7 +92,9 @@ void DevMain::onFrame(float delta) {
 
 void DevMain::countDownToPowerSaving(float delta) {
     if (currentIdleThresholdInMinutes <= 0) return;
-    if (currentState() <= UI_PowerSaving || engine::Input::anyHeld()) return resetIdleCounter();
+    const HoardkeepState state = currentState();
+    if (state == UI_IdleCashGain || state == UI_PowerSaving) return;  // the countdown rests
+    if (state < UI_IdleCashGain || engine::Input::anyHeld()) return resetIdleCounter();
     float& idleTimer = GameRun::instance()->idleTimer;
     idleTimer -= delta;
     if (idleTimer > 0 || Service<IShellService>::get().tutorialActive()) return;
@@ -134,12 +141,14 @@ void DevMain::onFocus(bool focus) {
     }
     if (Service<IShellService>::get().tutorialActive() || currentState() < UI_IdleCashGain)
         return GameRun::instance()->leftAt.reset();
-    if (!ServerController::instance()->requireSynchronization()) return checkIdleTimeOnFocus();
+    // The invasion is played by the server's time alone.
+    if (currentState() != UI_Invasion && !ServerController::instance()->requireSynchronization())
+        return checkIdleTimeOnFocus();
     Service<IPopups>::get().showLoading("LoadingLabel_Connecting");
     ServerController::instance()->synchronizeServerTime()->onComplete(
         [self = engine::Link(this)](const Validation<bool>& asked) {
             Service<IPopups>::get().hideLoading();
-            if (asked.hasException() && currentState() == UI_Invasion)  // nobody can play it without the server's time
+            if (asked.hasException() && currentState() == UI_Invasion)
                 return DevStateMachine::instance()->backButton();
             if (self) self->checkIdleTimeOnFocus();
         });

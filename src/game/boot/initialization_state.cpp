@@ -85,9 +85,9 @@ void InitializationState::startServices() {
     TorqStoreManager::instance()->init(engine::Device::current().appId);
     auto& ads = Service<IAdService>::get();
     ads.init(engine::Settings::get("advertisements.key"), debug);
-    ads.setOfferwallRewardAction([](const std::string&, int credits) {
+    ads.setOfferwallRewardAction([](const std::string& offer, int credits) {
         RewardDispatcher::dispatch(std::make_shared<CurrencyReward>(CurrencyType::HardCurrency, credits));
-        AnalyticsController::instance()->sendCompletedOfferwallEvent(credits);
+        AnalyticsController::instance()->sendCompletedOfferwallEvent(offer, credits);
     });
     AutoSaveController::instance()->init();
     ServerController::instance()->setTimeSource([] { return PlayFabController::instance()->getTime(); });

@@ -97,13 +97,13 @@ void BountyCombatController::decide(bool win) {
 
 void BountyCombatController::handleWin() {
     if (gameOver_) return;
-    BountyMissionCombatUIPanel::instance()->showVictory();
+    BountyMissionCombatUIPanel::instance()->startVictoryAnimation();
     decide(true);
 }
 
 void BountyCombatController::handleGameOver() {
     if (gameOver_ || wonTheGame()) return;
-    BountyMissionCombatUIPanel::instance()->showDefeat();
+    BountyMissionCombatUIPanel::instance()->startLoseAnimation();
     decide(false);
 }
 

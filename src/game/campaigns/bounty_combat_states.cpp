@@ -68,6 +68,8 @@ void BountyCombatInitializationState::onExit(HoardkeepState nextState) {
     LoadingPopupUIPanel::instance()->hidePanel();
 }
 
+void BountyMissionCombatState::bountyMissionLose() { BountyCombatController::instance()->handleGameOver(); }
+
 void BountyMissionCombatState::showPanel(const Ref<StateParam>& param, HoardkeepState prevState) {
     BGMController::instance()->playBGM("Fight");
     UIPanelGameState::showPanel(param, prevState);

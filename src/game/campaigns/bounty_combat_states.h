@@ -41,6 +41,10 @@ class BountyCombatInitializationState final : public UIPanelGameState<BountyComb
 // The fight on the screen. Nothing leads out of it but its own buttons.
 class BountyMissionCombatState final
     : public ScreenState<BountyMissionCombatState, BountyMissionCombatUIPanel, HoardkeepState::BountyCombat> {
+public:
+    void bountyMissionLose();  // unless the fight is won already
+
+private:
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
     void onExit(HoardkeepState nextState) override;
 };

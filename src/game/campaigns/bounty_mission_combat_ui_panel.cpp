@@ -1,6 +1,7 @@
 #include "game/campaigns/bounty_mission_combat_ui_panel.h"
 
 #include "game/campaigns/bounty_combat_controller.h"
+#include "game/campaigns/bounty_combat_states.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/receipt_service.h"
@@ -21,7 +22,7 @@ BountyMissionCombatUIPanel::BountyMissionCombatUIPanel() {
     cancelBtn_.setLeftClick([this] { onCancelClicked(); });
     startAnimator_.setFinishCallback([this] { startAnimationFinished(); });
     victory_.closeButton.setLeftClick([this] { victoryFinishBtnClicked(); });
-    defeat_.closeButton.setLeftClick(leave);
+    defeat_.closeButton.setLeftClick([this] { loseFinishBtnClicked(); });
     combatTimer_.setTimerFormatter(LocalizationInfoManager::instance()->getLocalizedTimerSpriteDisplay("clock2"));
     combatTimer_.setTimeUpCallback([this] { onTimeUp(); });
 }
@@ -57,7 +58,7 @@ void BountyMissionCombatUIPanel::startAnimationFinished() {
 
 void BountyMissionCombatUIPanel::onTimeUp() {
     pauseTimer();
-    BountyCombatController::instance()->handleGameOver();
+    BountyMissionCombatState::instance()->bountyMissionLose();
 }
 
 void BountyMissionCombatUIPanel::onCancelClicked() {
@@ -78,6 +79,8 @@ void BountyMissionCombatUIPanel::victoryFinishBtnClicked() {
     victory_.setEnabled(false);
     Service<IReceipts>::get().showQueue()->onComplete([](const Validation<bool>&) { leave(); });
 }
+
+void BountyMissionCombatUIPanel::loseFinishBtnClicked() { leave(); }
 
 void ComponentSpineAnim::onAnimationEvent(const std::string& name) {
     if (name == "MonsterDie") monster_->play(0, "dead", false);

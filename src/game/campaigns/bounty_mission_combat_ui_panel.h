@@ -18,8 +18,8 @@ public:
     void hidePanel() override;
 
     void pauseTimer() { combatTimer_.pause(); }
-    void showVictory() { victory_.show(); }
-    void showDefeat() { defeat_.show(); }
+    void startVictoryAnimation() { victory_.show(); }
+    void startLoseAnimation() { defeat_.show(); }
 
 private:
     struct Ending : AnimatorElement {
@@ -34,6 +34,7 @@ private:
     void onTimeUp();
     void onCancelClicked();
     void victoryFinishBtnClicked();
+    void loseFinishBtnClicked();
 
     Part<ButtonElement> cancelBtn_{*this, "cancel"};
     Part<AnimatorElement> startAnimator_{*this, "ani_startCombat"};

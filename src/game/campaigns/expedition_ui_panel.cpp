@@ -36,7 +36,7 @@ ExpeditionItemElement::ExpeditionItemElement(const Ref<const ExpeditionRecord>& 
     setLeftClick([record] {
         const auto started = expeditions().startExpedition(*record);
         if (started.hasException()) return tellFailure(started);
-        WidgetUtils::playSound("event:/Expedition/Leaves");
+        WidgetAudioManager::playOneShot("event:/Expedition/Leaves");
     });
 }
 
@@ -71,24 +71,29 @@ void ExpeditionUIPanel::updateExpedition() {
     state_.setCurrentState(state);
     timerState_.setCurrentState(state);
     confirmButton_.setCurrentState(state);
-    refreshButton_.setInteractable(state == Selection);
+    refreshButton_.setEnabled(state == Selection);
     bgAnimator_.setSpeed(state == InProgress ? 1 : 0);
     dragonModel_.setEnabled(state != Selection);
     dragonModel_.setAnimation(state == Selection ? "Idle" : state == InProgress ? "Move" : "Happy");
-    if (!current) return timer_.reset();  // the map covers the land
+    updateBackground(current ? (*current)->rarity : ExpeditionRarity::common);
+    if (!current) return timer_.reset();
     const ExpeditionRecord& expedition = **current;
     info_.setCurrentState(expedition.rarity);
-    bgTexture_.setTexture(expedition.info()->bgTexturePath);
-    frontImage_.setSpriteName(expedition.info()->fgSpriteName);
     if (state == InProgress) {
         timer_.start(expedition.expiryTime());
         return rewardList_.setSequence(unknownFinds(expedition));
     }
     timer_.reset();
     std::vector<Ref<RewardStateItemElement>> finds;
-    for (const auto& reward : RewardDispatcher::decodeRewards(expedition.rewards))
-        finds.push_back(make<RewardStateItemElement>(reward));
+    for (const auto& reward : expedition.getRewards()) finds.push_back(make<RewardStateItemElement>(reward));
     rewardList_.setSequence(finds);
+}
+
+void ExpeditionUIPanel::updateBackground(ExpeditionRarity rarity) {
+    Ref<const ExpeditionInfo> info;
+    if (!ExpeditionInfoManager::instance()->tryGetValue(rarity, info)) return;
+    bgTexture_.setTexture(info->bgTexturePath);
+    frontImage_.setSpriteName(info->fgSpriteName);
 }
 
 void ExpeditionUIPanel::onClickRefresh() {
@@ -103,7 +108,7 @@ void ExpeditionUIPanel::onConfirmButtonClicked() {
     if (state_.currentState() == ExpeditionUIState::InProgress)
         expeditions().speedupExpedition(watchAdReduceTimeMins * 60)->onComplete(tellFailure);
     if (state_.currentState() != ExpeditionUIState::Finish) return;
-    WidgetUtils::playSound("event:/Expedition/Returns");
+    WidgetAudioManager::playOneShot("event:/Expedition/Returns");
     const auto redeemed = expeditions().redeemExpedition();
     Service<IReceipts>::get().showQueue();
     tellFailure(redeemed);

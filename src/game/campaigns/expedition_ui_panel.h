@@ -33,6 +33,7 @@ public:
 
 private:
     void updateExpedition();
+    void updateBackground(ExpeditionRarity rarity);
     void onClickRefresh();
     void onConfirmButtonClicked();
 

@@ -83,36 +83,36 @@ void addCharacters() {
     addAll<BankManagerInfoManager>(CharacterType::BankManager);
 }
 
-// Writes what the backend answers into the log, where it is seen at once.
+// Tells in the log, where it is seen at once, that the backend has answered, and what.
 template <class T, class Tell>
-void tell(const Ref<Future<T>>& answer, Tell words) {
-    answer->onFailure([](const Exception& error) { Log::exception(error); });
-    answer->onSuccess([words](const T& reply) { Log::warning(words(reply)); });
+void tell(const Ref<Future<T>>& answer, const std::string& that, Tell what) {
+    answer->onComplete([that, what](const Validation<T>& reply) {
+        if (!that.empty()) Log::warning(that);
+        reply.hasException() ? Log::exception(reply.exception()) : what(reply.value());
+    });
 }
 
 void startInvasion() {
     using Invasion = InvasionProtocol::GetInvasionResponse;
     tell(PlayFabController::instance()->executeCloudScript<Invasion>(
              "generateDevelopmentInvasion", OrderedMap<std::string, int>(), PlayFabScriptCall::Revision::Latest),
-         [](const Invasion& invasion) {
-             return formatText("index: {0}, start: {1}, end: {2}", invasion.invasionIndex,
-                               SynchronizedTime::parseUnixTimestamp(invasion.eventStartDate).toString(),
-                               SynchronizedTime::parseUnixTimestamp(invasion.eventEndDate).toString());
+         "on complete calling", [](const Invasion& invasion) {
+             Log::warning(formatText("index: {0}, start: {1}, end: {2}", invasion.invasionIndex,
+                                     SynchronizedTime::parseUnixTimestamp(invasion.eventStartDate).toString(),
+                                     SynchronizedTime::parseUnixTimestamp(invasion.eventEndDate).toString()));
          });
 }
 
 void tellInvasion() {
     tell(PlayFabController::instance()->getTitleData({InvasionService::invasionDetail()}),
-         [](const PlayFabController::Texts& data) {
-             std::string lines;
-             for (const auto& [key, value] : data) lines += "k: " + key + ", v: " + value;
-             return lines;
+         "Get Data on complete calling", [](const PlayFabController::Texts& data) {
+             for (const auto& [key, value] : data) Log::warning("k: " + key + ", v: " + value);
          });
 }
 
 void uploadScore() {
-    tell(InvasionService::submitScore(1),
-         [](int score) { return "submit score success, score: " + std::to_string(score); });
+    tell(InvasionService::submitScore(1), "",
+         [](int score) { Log::warning("submit score success, score: " + std::to_string(score)); });
 }
 
 }  // namespace

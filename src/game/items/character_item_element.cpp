@@ -37,10 +37,9 @@ void CharacterItemElement::updateItem(const Ref<const CharacterItem>& item) {
     characterIconButton_.setInfo(*info);
     name_ = info->displayName.localized();
     awakenState_.setCurrentState(info->awaken);
-    if (const auto* dragon = dynamic_cast<const DragonItem*>(item.get())) {
-        value_ = dragon->getDps().toString();
-        level_ = dragon->level;
-    }
+    const auto* dragon = dynamic_cast<const DragonItem*>(item.get());
+    value_ = dragon ? dragon->getDps().toString() : "0";
+    level_ = dragon ? dragon->level : 0;
     skillPanel_.updateItem(item);
 }
 

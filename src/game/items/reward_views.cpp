@@ -57,7 +57,7 @@ void InstantCashWorth::follow(int duration, const Show& show) {
 
 RewardItemInnerElement::RewardItemInnerElement(const Ref<const IReward>& reward) : StateControl(reward->type()) {
     const auto duration = [](int seconds) {
-        return "<sprite name=clock3> " + LocalizationResolver::localizeDuration(seconds);
+        return "<sprite name=clock3>" + LocalizationResolver::localizeDuration(seconds);
     };
     switch (reward->type()) {
         case RewardType::Currency: {

@@ -55,7 +55,7 @@ Ref<Future<SelectDragonPopupUIPanel::Dragons>> SelectDragonPopupUIPanel::inquire
         preventUsingAllDragons_ = preventUsingAllDragons;
         confirmBtn_.setInteractable(true);
         showCount();
-        refreshDragonSeq();
+        changeSorting();
         showPanel();
     });
 }
@@ -65,6 +65,11 @@ void SelectDragonPopupUIPanel::cleanUp() {
     showSet_.clear();
     dragonItemSeq_->clear();
     question_.answer(Error("Force CleanUp"));
+}
+
+void SelectDragonPopupUIPanel::changeSorting() {
+    sortButtons_.update();
+    refreshDragonSeq();
 }
 
 void SelectDragonPopupUIPanel::refreshDragonSeq() {

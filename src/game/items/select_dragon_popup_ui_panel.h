@@ -37,6 +37,7 @@ public:
     void cleanUp() override;
 
 private:
+    void changeSorting();
     void refreshDragonSeq();
     void onClickTower(const SelectDragonItem& row);
     void onClickAutoSelectBtn();

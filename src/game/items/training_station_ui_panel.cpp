@@ -39,10 +39,11 @@ std::vector<Ref<const DragonItem>> available(const Ref<Seq<Ref<const DragonItem>
 }  // namespace
 
 SelectDragonUIIcon::SelectDragonUIIcon(const DragonItem& dragon, const Ref<ObservableSet<Guid>>& picks)
-    : CharacterIconElement(*dragon.info()) {
+    : CharacterIconElement(*dragon.info()), itemID(dragon.itemID) {
     write("level", dragon.level);
-    const auto update = [this, id = dragon.itemID, picks] {
-        setSelected(Observable::firstIndexOf(picks, [id](const Guid& pick) { return pick == id; }));
+    overlay_.setCurrentState(static_cast<Rarity>(dragon.info()->rarity));
+    const auto update = [this, picks] {
+        setSelected(Observable::firstIndexOf(picks, [this](const Guid& pick) { return pick == itemID; }));
     };
     pickReg_ = Observable::onAnyChange(*picks, update);
     update();
@@ -99,7 +100,7 @@ TrainingStationUIPanel::TrainingStationUIPanel() : sortButtons_(sortings_, Sorti
     confirmButton_.setLeftClick([this] { onClickConfirm(); });
     dragonList_.setSequence(Observable::map(dragonSeq_, [this](const Ref<const DragonItem>& dragon) {
         auto icon = make<SelectDragonUIIcon>(*dragon, picks_);
-        icon->setLeftClick([this, id = dragon->itemID] { onClickDragon(id); });
+        icon->setLeftClick([this, id = icon->itemID] { onClickDragon(id); });
         return icon;
     }));
     const auto slots = Observable::padRight(

@@ -14,10 +14,13 @@ class SelectDragonUIIcon final : public CharacterIconElement {
 public:
     SelectDragonUIIcon(const DragonItem& dragon, const Ref<ObservableSet<Guid>>& picks);
 
-private:
+    const Guid itemID;
     void setSelected(int index);  // below 0: not picked
+    bool isSelected() const { return overlay_.enabled(); }
+    void toggleOverlay() { overlay_.setEnabled(!isSelected()); }
 
-    Part<UIElement> overlay_{*this, "selectedOverlay"};
+private:
+    Part<StateControl<Rarity>> overlay_{*this, "selectedOverlay"};
     Ref<Registration> pickReg_;
 };
 

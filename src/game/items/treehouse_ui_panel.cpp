@@ -88,11 +88,10 @@ void TreehouseRoomElement::updateText() {
     const bool unlocked = record_->isUnlocked();
     upgradeButton_.write("upgrade",
                          LocalizationKey(unlocked ? "TreehouseUI_LevelUp" : "TreehouseUI_Unlock").localized());
-    upgradeButton_.write(
-        "cost", record_->level < info->maxLevel()
-                    ? CurrencyHelper::setRichSpritePrefix(info->buildCurrency,
-                                                          " " + BigIntHelper::toDisplayString(record_->upgradeCost()))
-                    : LocalizationKey("TreehouseUI_MaxLevel").localized());
+    upgradeButton_.write("cost", record_->level < info->maxLevel()
+                                     ? CurrencyHelper::setRichSpritePrefix(
+                                           info->buildCurrency, BigIntHelper::toDisplayString(record_->upgradeCost()))
+                                     : LocalizationKey("TreehouseUI_MaxLevel").localized());
     // Some rooms make a number smaller, others larger: what counts is by how much.
     write("multiplier", formatNumber(std::abs(treehouse().getTreehouseRoomBuff(record_->type) - 1), "P0"));
 }
@@ -150,7 +149,7 @@ TreehouseUIPanel::TreehouseUIPanel() {
 
 void TreehouseUIPanel::showPanel() {
     builtReg_ = treehouse().treehouseMap->onUpdated().register_([](const auto&, const auto& room, const auto& before) {
-        if (room->level > before->level) TorqStage::UI::WidgetUtils::playSound("event:/Game/Built");
+        if (room->level > before->level) TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Built");
     });
     rollModels();
     UIPanelElement::showPanel();

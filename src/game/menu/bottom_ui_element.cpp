@@ -13,7 +13,7 @@ BottomUIElement::BottomUIElement() {
                 if (boosted.hasException())
                     Service<IPopups>::get().inquireException(boosted.exception());
                 else if (boosted.value())
-                    TorqStage::UI::WidgetUtils::playSound("event:/Game/Power");
+                    TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Power");
             });
     });
 }

@@ -28,6 +28,11 @@ void FarmDetailUIPanel::updateFloorStatus(int floor, const std::string& eggSkin)
     multiplier_ = dragon ? (*dragon)->getRewardMultiplier().toString() : "0";
 }
 
+void FarmDetailUIPanel::showPanel(int floor, const std::string& eggSkin) {
+    updateFloorStatus(floor, eggSkin);
+    showPanel();
+}
+
 void FarmDetailUIPanel::hidePanel() {
     spine_.clearModel();
     AnimatedUIPanelElement::hidePanel();
@@ -35,10 +40,7 @@ void FarmDetailUIPanel::hidePanel() {
 
 void FarmDetailState::showPanel(const Ref<StateParam>& param, HoardkeepState) {
     const auto floor = as<FarmDetailStateParam>(param);
-    if (!floor) return physicalBackButton();
-    const auto& panel = FarmDetailUIPanel::instance();
-    panel->updateFloorStatus(floor->floor, floor->eggSkin);
-    panel->showPanel();
+    floor ? FarmDetailUIPanel::instance()->showPanel(floor->floor, floor->eggSkin) : physicalBackButton();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -10,10 +10,13 @@ namespace Kelmar::inline Hoardkeep {
 class FarmDetailUIPanel final : public AnimatedPanel<FarmDetailUIPanel> {
 public:
     FarmDetailUIPanel();
-    void updateFloorStatus(int floor, const std::string& eggSkin);
+    using AnimatedUIPanelElement::showPanel;
+    void showPanel(int floor, const std::string& eggSkin);
     void hidePanel() override;
 
 private:
+    void updateFloorStatus(int floor, const std::string& eggSkin);
+
     Property<std::string> health_{*this, "health"}, reward_{*this, "reward"}, respawnTime_{*this, "respawnTime"},
         multiplier_{*this, "multiplier"};
     Property<int> eggCount_{*this, "eggCount"};

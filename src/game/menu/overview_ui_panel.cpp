@@ -83,7 +83,7 @@ void OverviewCharacterItemElement::activateSkill() {
 
 void OverviewCharacterItemElement::followIncome(const Ref<Map<std::string, BigIntFloat>>& rates,
                                                 const std::string& mapID, Procedure<> update) {
-    const CurrencyType currency = WorldInfoManager::instance()->get(mapID)->currency;
+    const CurrencyType currency = currencyOf(mapID);
     currencyType_.setCurrentState(currency);
     incomeRegs_.unregister();
     incomeRegs_ += Observable::monitor(*rates, mapID, update);

@@ -76,7 +76,7 @@ Ref<Future<bool>> WorldCollectPanel::onClickBoostButton() {
         if (boosted.hasException()) {
             ConfirmationPopupUIPanel::instance()->inquireException(boosted.exception());
         } else if (boosted.value()) {
-            TorqStage::UI::WidgetUtils::playSound("event:/Game/Power");
+            TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Power");
             showPanel();
         }
     });

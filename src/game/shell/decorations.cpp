@@ -38,11 +38,10 @@ LocalizedCountdown::LocalizedCountdown() {
 
 void AvoidNotchScript::onCreated() {
     engine::Rect& rect = *object().rect();
-    const engine::Canvas& canvas = *object().getInParents<engine::Canvas>();
     const float hiddenPixel =
         engine::Device::current().safeArea.y - (engine::Device::current().screen.y - rect.corners()[2].y);
     if (hiddenPixel <= 0) return;
-    const Vector2 down{0, -hiddenPixel / canvas.factor()};
+    const Vector2 down{0, -hiddenPixel / engine::Canvas::factor()};
     if (moveUpper_) rect.setUpper(rect.upper() + down);
     if (moveLower_) rect.setLower(rect.lower() + down);
 }

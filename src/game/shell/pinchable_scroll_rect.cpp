@@ -2,6 +2,7 @@
 
 #include "engine/graphic.h"
 #include "engine/input.h"
+#include "engine/log.h"
 #include "engine/window.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -21,8 +22,6 @@ void PinchableScrollRect::onEnabled() {
     content_->setPivot(middleOfPicture);
     content_->setAt(middleOfPicture);
 }
-
-float PinchableScrollRect::pixelsPerUnit() const { return object().getInParents<engine::Canvas>()->factor(); }
 
 void PinchableScrollRect::onFrame(float delta) {
     using enum engine::Touch::Phase;
@@ -45,8 +44,10 @@ void PinchableScrollRect::fingerUpdate(int finger, Vector2 place) {
 }
 
 void PinchableScrollRect::drag(Vector2 way) {
-    const Vector2 farthest = engine::Window::size() / 2, at = content_->at() + way / pixelsPerUnit();
+    const Vector2 farthest = engine::Window::size() / 2, at = content_->at() + way / engine::Canvas::factor();
     content_->setAt({std::clamp(at.x, -farthest.x, farthest.x), std::clamp(at.y, -farthest.y, farthest.y)});
+    engine::Log::info(fmt::format("Finger Moved - Anchor Pos: {} Screen: {} {}", content_->at().toString(),
+                                  2 * farthest.x, 2 * farthest.y));
 }
 
 void PinchableScrollRect::pinch(int finger, Vector2 place) {

@@ -19,7 +19,6 @@ class PinchableScrollRect final : public engine::Component {
     void pinch(int finger, Vector2 place);
     float spread(Vector2 middle) const;
     void settle(float delta);
-    float pixelsPerUnit() const;
 
     engine::Link<engine::Rect> content_;
     std::map<int, Vector2> prev_, now_;  // where the fingers were and are, in pixels

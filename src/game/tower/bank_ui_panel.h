@@ -39,7 +39,7 @@ private:
     Part<AnimatorElement> sprites_{*this, "sprites"};
     Part<StateControl<int>> bankSpriteState_{sprites_, "", 1};
     Part<UIElement> bankBoostActiveFx_{sprites_, "fx_boost"};
-    Part<AccessoryElement> accessory_{*this, "accessory", AccessoriesType::Bank};
+    Part<AccessoryElement> accessory_{managerButton, "accessory", AccessoriesType::Bank};  // beside the manager
     Part<UISequence<BoostBuffIcon>> boostBuffIconList_{*this, "boostList"};
     Part<LocalizedCountdown> activeLeastTimeBoostTimer_{*this, "boostCountDownText"};
     int look_ = 0;  // none until a world is shown

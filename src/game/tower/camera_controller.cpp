@@ -29,7 +29,10 @@ bool canMove() {
 
 const engine::Link<CameraController>& CameraController::instance() { return *instance_; }
 
-void CameraController::onCreated() { *instance_ = this; }
+void CameraController::onCreated() {
+    if (*instance_) engine::Log::error("Duplicated CameraController Instance");
+    *instance_ = this;
+}
 
 void CameraController::setUpCamera() {
     dragSpeed_ = 0;

@@ -57,6 +57,7 @@ public:
     }
     const engine::Link<engine::Figure>& animCtrl() const { return animCtrl_; }
     void playAnim(const std::string& name, bool loop) { animCtrl_->play(0, name, loop); }
+    bool isCurrentAnimEnd() const { return animCtrl_->isDone(0); }  // a loop has none
     void setTimeScale(float speed) { animCtrl_->setSpeed(speed); }  // of the figure's clips
 
 protected:

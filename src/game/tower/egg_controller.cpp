@@ -64,6 +64,12 @@ void EggController::dealDamage(const BigIntFloat& damage) {
     eggUIPanel_->showHP(currentHP_, currentMaxHP_);
 }
 
+void EggController::breakOpen() {
+    burst(burst_);
+    enableHPBar(false);
+    HoardkeepController::playSound("event:/Game/EggBreaks", object().position());
+}
+
 void EggController::spawnEggDamage(const BigInt& damage) {
     const auto number = takeEffect<EggDamageController>("EggDamage");
     if (!number) return;
@@ -104,23 +110,21 @@ void EggSpawnState::_onExit(const EggStateID&) {
     if (eggCtrl->combatCtrl_) eggCtrl->combatCtrl_->onEggSpawned(*eggCtrl);
 }
 
+void EggDamageState::_onEnter(const EggStateID* prevState, const Value& param) {
+    EggState::_onEnter(prevState, param);
+    yielded_ = open_ = false;
+}
 void EggDamageState::_Update(float) {
-    constexpr float yields = 0.08f;  // the shell gives way under the last blow
-    if (stateTimerFrame() >= yields && !eggCtrl->isAlive()) eggCtrl->stateMachine()->tryGoToState(EggStateID::Die);
+    constexpr float yields = 0.08f, opens = yields + 0.3f;  // where the clip has the shell fly apart
+    if (eggCtrl->isAlive()) return;
+    const float time = stateTimerFrame();
+    if (time >= yields && !std::exchange(yielded_, true)) eggCtrl->playAnim("Die", false);
+    if (time >= opens && !std::exchange(open_, true)) eggCtrl->breakOpen();
+    if (time >= EggController::ONHIT_DURATION) eggCtrl->stateMachine()->tryGoToState(EggStateID::Die);
 }
 
-void EggDieState::_onEnter(const EggStateID* prevState, const Value& param) {
-    EggState::_onEnter(prevState, param);
-    burst_ = false;
-    eggCtrl->combatCtrl_->eggDieOnEnter(*eggCtrl);
-}
+void EggDieState::_onEnter(const EggStateID*, const Value&) { eggCtrl->combatCtrl_->eggDieOnEnter(*eggCtrl); }
 void EggDieState::_Update(float) {
-    constexpr float opening = 0.3f;  // of the clip: the shell flies apart
-    if (stateTimerFrame() >= opening && !std::exchange(burst_, true)) {
-        burst(eggCtrl->burst_);
-        eggCtrl->enableHPBar(false);
-        HoardkeepController::playSound("event:/Game/EggBreaks", object().position());
-    }
     if (stateTimerFrame() < eggCtrl->dieDuration_) return;
     eggCtrl->combatCtrl_->onEggDie(*eggCtrl);
     eggCtrl->stateMachine()->tryGoToState(EggStateID::FadeOut);

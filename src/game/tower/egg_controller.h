@@ -35,6 +35,8 @@ protected:
 // its arena of each step. An egg without hit points feels nothing any more.
 class EggController : public AnimatedComponentStateController<EggStateMachine> {
 public:
+    static constexpr float ONHIT_DURATION = 0.5f;  // of a blow, also of the last one
+
     void initialize(ICombatController& arena, const BigInt& maxHP, const std::string& skin);
     void clear() override;
 
@@ -61,6 +63,7 @@ private:
     friend class EggFadeOutState;
 
     void spawnEggDamage(const BigInt& damage);
+    void breakOpen();
 
     engine::Link<engine::SceneObject> damageSpawnPoint_;
     engine::Link<engine::SceneObject> chips_, burst_;  // bits of shell: at each blow, and when it breaks
@@ -104,19 +107,21 @@ class EggIdleState final : public EggState {
     BOOST_DESCRIBE_CLASS(EggIdleState, (EggState), (), (), ())
 };
 
-// Each blow begins it anew. An egg that survives stays in it.
+// Each blow begins it anew. An egg that survives stays in it; the shell of the others gives way while it lasts.
 class EggDamageState final : public EggState {
     const EggStateID& state() const override { return EggStateID::Damage; }
+    void _onEnter(const EggStateID* prevState, const Value& param) override;
     void _Update(float deltaTime) override;
+
+    bool yielded_ = false, open_ = false;
     BOOST_DESCRIBE_CLASS(EggDamageState, (EggState), (), (), ())
 };
 
+// What the egg was worth appears, and is earned at the end.
 class EggDieState final : public EggState {
     const EggStateID& state() const override { return EggStateID::Die; }
     void _onEnter(const EggStateID* prevState, const Value& param) override;
     void _Update(float deltaTime) override;
-
-    bool burst_ = false;
     BOOST_DESCRIBE_CLASS(EggDieState, (EggState), (), (), ())
 };
 

@@ -1,7 +1,10 @@
 #include "game/tower/hoardkeep_controller.h"
 
 #include "core/random.h"
+#include "game/shell/character_ui_spine.h"
+#include "game/tower/dragon_controller.h"
 #include "observable/monitors.h"
+#include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/egg_info.h"
@@ -35,6 +38,12 @@ void HoardkeepController::initialize(const std::string& mapID) {
             elevatorBase_->setActive(true);
             if (floor->row < getTotalFloorNum()) this->floor(floor->row + 1).upperFloorOpened();
         });
+    // Whoever hatches now is drawn by the time that somebody looks.
+    onNewDragonReg_ = InventoryController::instance()->dragonMap->onAdded().register_(
+        [](const Guid&, const Ref<const DragonItem>& dragon) {
+            loadDragon(*dragon->dragonInfo(), 0);
+            CharacterUISpinePool::instance()->request(dragon->info()->uiModelName, [] {});
+        });
 }
 
 void HoardkeepController::startWorld() {
@@ -67,7 +76,7 @@ void HoardkeepController::createNewFloor(int floor, int eggSkinIndex) {
 void HoardkeepController::clear() {
     engine::Log::info("Clear Main Controller");
     setMainCamera(false);
-    onNewFloorUnlockedReg_ = {};
+    onNewFloorUnlockedReg_ = onNewDragonReg_ = {};
     warehouseController_->clear();
     elevatorController_->clear();
     bankController_->clear();
@@ -93,7 +102,7 @@ void HoardkeepController::show(PoolableComponent& effect, Vector3 place) {
 void HoardkeepController::playSound(const std::string& event, Vector3 place) {
     for (const auto& camera : engine::Camera::all())
         if (std::abs(place.y - camera->object().position().y) < camera->size())
-            return TorqStage::UI::WidgetUtils::playSound(event);
+            return TorqStage::UI::WidgetAudioManager::playOneShot(event);
 }
 
 void HoardkeepController::modifyElevatorManagerSkill(ElevatorManagerSkillType type, float value) {

@@ -71,7 +71,7 @@ private:
 
     std::string mapID_;
     std::vector<engine::Link<FloorController>> floors_;
-    Ref<Registration> onNewFloorUnlockedReg_;
+    Ref<Registration> onNewFloorUnlockedReg_, onNewDragonReg_;
 
     BOOST_DESCRIBE_CLASS(HoardkeepController, (engine::Component), (), (),
                          (mapController_, bankController_, elevatorController_, warehouseController_,

@@ -14,11 +14,11 @@ std::string clipFor(SkillState skill) {
 }  // namespace
 
 WorkplaceUIPanel::WorkplaceUIPanel(CharacterType manager, const std::string& place)
-    : managerType_(manager),
-      managerButton_(*this, enumName(manager) + "Placeholder"),
+    : managerButton(*this, enumName(manager) + "Placeholder"),
+      managerType_(manager),
       upgradeButton_(*this, "btn_lv_" + place),
       managerSkillButton_(*this, "btn_skill_" + place) {
-    managerButton_.setLeftClick([this] { onClickManager(); });
+    managerButton.setLeftClick([this] { onClickManager(); });
     upgradeButton_.setLeftClick([this] {
         manager_.playAnimation("Happy", false);
         onClickUpgrade();
@@ -31,7 +31,7 @@ WorkplaceUIPanel::WorkplaceUIPanel(CharacterType manager, const std::string& pla
 
 void WorkplaceUIPanel::showWorld() {
     clear();
-    const CurrencyType currency = WorldInfoManager::instance()->get(mapID_)->currency;
+    const CurrencyType currency = currencyOf(mapID_);
     setCurrentState(currency);
     level_ = 0;
     updateManager({});
@@ -58,7 +58,7 @@ void WorkplaceUIPanel::updateManager(Guid id) {
     const auto& characters = InventoryController::instance()->characterMap;
     const auto* found = characters->tryGetValue(id);
     const bool there = found && (*found)->characterType() == managerType_;
-    managerButton_.setCurrentState(activeIf(there));
+    managerButton.setCurrentState(activeIf(there));
     managerSkillButton_.setEnabled(there);
     skillActiveFx_.setEnabled(false);
     if (!there) return;

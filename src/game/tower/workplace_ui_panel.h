@@ -36,6 +36,8 @@ protected:
     virtual void onClickManager() = 0;
     virtual void onClickUpgrade() = 0;
 
+    Part<StateButtonElement<ActiveInactiveState>> managerButton;
+
 private:
     void showWorld();
     void updateRecord(const GameRecord& record);
@@ -45,8 +47,7 @@ private:
     void onClickManagerSkill();
 
     const CharacterType managerType_;
-    Part<StateButtonElement<ActiveInactiveState>> managerButton_;
-    Part<UISpineModelElement> manager_{managerButton_, "figure"};
+    Part<UISpineModelElement> manager_{managerButton, "figure"};
     Part<LevelUpButtonElement> upgradeButton_;
     Part<SkillButtonElement> managerSkillButton_;
     Part<UIElement> skillActiveFx_{*this, "fx_active_skill_1"};

@@ -3,6 +3,7 @@
 #include "core/scheduling/scheduler.h"
 #include "engine/input.h"
 #include "game/tower/camera_controller.h"
+#include "rules/account/analytics_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/hoardkeep_event_manager.h"
 #include "rules/money/user_profile_controller.h"
@@ -58,6 +59,7 @@ void TutorialState::later(float seconds, Procedure<> act) {
 
 void TutorialState::flagWatchedTutorial(TutorialID progress) {
     UserProfileController::instance()->updateTutorialProgress(progress);
+    AnalyticsController::instance()->sendTutorialEvent(progress);
 }
 
 void TutorialState::goToTutorialState(TutorialID step) { TutorialController::instance()->goTo(step); }

@@ -79,8 +79,12 @@ void AssetBundleLoader::addPrefetchBundles(const std::vector<std::string>& bundl
             continue;
         }
         engine::Log::info("Start prefetch bundle: " + name);
-        cacheStorage_->prefetch(assetPath_ + "/" + name, *version);
+        cacheStorage_->prefetch(getFullBundlePath(name), *version);
     }
+}
+
+std::string AssetBundleLoader::getFullBundlePath(const std::string& name) const {
+    return assetPath_ + (assetPath_.ends_with('/') ? "" : "/") + name;
 }
 
 AssetBundleLoader::BundleFuture AssetBundleLoader::loadBundle(const std::string& name) {
@@ -89,7 +93,7 @@ AssetBundleLoader::BundleFuture AssetBundleLoader::loadBundle(const std::string&
     engine::Log::info("Loading new bundle: " + name);
     const std::string* version = assetBundleVersions_.find(name);
     const PromiseWithProgress<FileBytes> file;
-    cacheStorage_->getFile(assetPath_ + "/" + name, version ? *version : "")
+    cacheStorage_->getFile(getFullBundlePath(name), version ? *version : "")
         ->onSuccess([file](const GetResult& result) { file.completeWith(result.file); });
     const BundleFuture load =
         file.futureWithProgress()
@@ -126,15 +130,20 @@ Ref<FutureWithProgress<bool>> AssetBundleLoader::loadSceneAsync(const std::strin
     return loadAllRequiredBundles(scenePath)->flatmap(attempt([this, scenePath, additive, cacheBundle](bool) {
         return futureOf(engine::Scene::load(fileName(scenePath), additive),
                         [this, scenePath, cacheBundle](engine::Operation&) {
-                            if (!cacheBundle) unloadBundle(assetManifest_.at(scenePath).assetBundle, false);
+                            if (!cacheBundle) release(assetManifest_.at(scenePath).assetBundle, false);
                             return true;
                         });
     }));
 }
 
 void AssetBundleLoader::unloadBundle(const std::string& bundleName, bool unloadDependencies) {
+    if (!assetBundles_.contains(bundleName)) throw KeyNotFoundError("The bundle " + bundleName + " is not loaded");
+    release(bundleName, unloadDependencies);
+}
+
+void AssetBundleLoader::release(const std::string& bundleName, bool withDependencies) {
     std::vector<std::string> names{bundleName};
-    if (const auto* more = unloadDependencies ? assetBundleDependencies_.find(bundleName) : nullptr)
+    if (const auto* more = withDependencies ? assetBundleDependencies_.find(bundleName) : nullptr)
         names.insert(names.end(), more->begin(), more->end());
     for (const std::string& name : names) {
         Ref<engine::Bundle>* bundle = assetBundles_.find(name);

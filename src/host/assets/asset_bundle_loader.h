@@ -36,18 +36,21 @@ public:
             const AssetManifestItem item = assetManifest_.at(assetPath);
             return futureOf(assetBundles_.at(item.assetBundle)->loadAsync<T>(item.assetPath))
                 ->map([this, item, cacheBundle](const Ref<T>& asset) {
-                    if (!cacheBundle) unloadBundle(item.assetBundle, true);
+                    if (!cacheBundle) release(item.assetBundle, true);
                     return asset;
                 });
         }));
     }
     Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& scenePath, bool additive, bool cacheBundle);
-    // What was loaded from a bundle stays. One that is not loaded is passed over.
+    // Fails for one that is not loaded. What was loaded from it stays.
     void unloadBundle(const std::string& bundleName, bool unloadDependencies);
     void flush();  // running loads go on and stay shared
 
 private:
+    std::string getFullBundlePath(const std::string& name) const;
     BundleFuture loadBundle(const std::string& name);
+    // Passes over what is not loaded: several requests may let go of the same bundles.
+    void release(const std::string& bundleName, bool withDependencies);
     Ref<FutureWithProgress<bool>> loadAllRequiredBundles(const std::string& assetPath);
 
     OrderedMap<std::string, AssetManifestItem> assetManifest_;

@@ -9,14 +9,17 @@ namespace TorqStage {
 
 const Ref<AssetManager>& AssetManager::instance() { return singleton<AssetManager>(); }
 
-AssetManager::AssetFuture AssetManager::find(const std::string& assetPath) const {
-    const Entry* entry = assetCache_.find(assetPath);
-    if (!entry) return {};
-    if (entry->loading) return entry->loading;
-    const Ref<Object> alive = entry->asset.lock();
+AssetManager::AssetFuture AssetManager::Entry::valid() const {
+    if (loading) return loading;
+    const Ref<Object> alive = asset.lock();
     const auto* object = dynamic_cast<const engine::Entity*>(alive.get());
     if (!alive || (object && object->destroyed())) return {};
     return FutureWithProgress<>::success(alive);
+}
+
+AssetManager::AssetFuture AssetManager::find(const std::string& assetPath) const {
+    const Entry* entry = assetCache_.find(assetPath);
+    return entry ? entry->valid() : AssetFuture();
 }
 
 void AssetManager::keep(const std::string& assetPath, const AssetFuture& loading) {
@@ -42,7 +45,7 @@ void AssetManager::flush() {
     std::vector<std::string> gone;
     for (auto&& [path, entry] : assetCache_) {
         entry.kept = {};
-        if (!entry.loading && entry.asset.expired()) gone.push_back(path);
+        if (!entry.valid()) gone.push_back(path);
     }
     for (const std::string& path : gone) assetCache_.remove(path);
 }
@@ -52,7 +55,9 @@ void AssetManager::unloadBundle(const std::string& bundleName, bool unloadDepend
 }
 
 void AssetManager::flushBundles() {
-    if (AssetBundleLoader::instance()->initialized()) AssetBundleLoader::instance()->flush();
+    if (!AssetBundleLoader::instance()->initialized()) return;
+    flush();  // or what only the cache holds would outlive its bundle
+    AssetBundleLoader::instance()->flush();
 }
 
 Ref<FutureWithProgress<Ref<engine::SceneObject>>> LocalResourceLoader::loadTemplateAsync(const std::string& path) {

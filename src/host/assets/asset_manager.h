@@ -1,17 +1,9 @@
 #pragma once
 
-#include "core/service.h"
 #include "engine/texture.h"
 #include "host/assets/asset_bundle_loader.h"
 
 namespace TorqStage {
-
-// A panel to show while counted loads run.
-class ILoadingPanel : public Object {
-public:
-    virtual void showPanel() {}
-    virtual void hidePanel() {}
-};
 
 // The one entry to all assets, by their path below the resources. They come from the bundles once those are there, from
 // the built-in resources before; callers never see which. What is alive or still loading is shared, never loaded twice.
@@ -42,9 +34,12 @@ public:
     Ref<FutureWithProgress<bool>> loadSceneAsync(const std::string& scenePath, bool additive, bool showLoading,
                                                  bool cacheBundle);
 
+    // Shows a panel, or hides it, around the loads that ask for `showLoading`.
+    void setMinLoadingUI(Procedure<bool> show) { minLoadingUI_ = std::move(show); }
+
     void flush();  // forgets assets that nobody holds
     void unloadBundle(const std::string& bundleName, bool unloadDependencies);
-    void flushBundles();
+    void flushBundles();  // and all that nobody holds
 
 private:
     using AssetFuture = Ref<FutureWithProgress<Ref<Object>>>;
@@ -53,6 +48,8 @@ private:
         AssetFuture loading;
         std::weak_ptr<Object> asset;
         Ref<Object> kept;  // until the next flush, or it would be decoded at each request
+
+        AssetFuture valid() const;  // none once the asset has gone
     };
     template <class T>
     static Ref<T> cast(const Ref<Object>& asset) {
@@ -64,14 +61,15 @@ private:
     void keep(const std::string& assetPath, const AssetFuture& loading);
     template <class T>
     void count(const Ref<FutureWithProgress<T>>& load) {
-        if (++loadingCount_ == 1) Service<ILoadingPanel>::get().showPanel();
+        if (++loadingCount_ == 1 && minLoadingUI_) minLoadingUI_(true);
         load->onComplete([this](const auto&) {
-            if (--loadingCount_ == 0) Service<ILoadingPanel>::get().hidePanel();
+            if (--loadingCount_ == 0 && minLoadingUI_) minLoadingUI_(false);
         });
     }
 
     OrderedMap<std::string, Entry> assetCache_;
     int loadingCount_ = 0;
+    Procedure<bool> minLoadingUI_;
 };
 
 // Templates, scenes and pictures that lie beside the game.

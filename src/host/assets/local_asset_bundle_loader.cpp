@@ -3,8 +3,8 @@
 #include <boost/algorithm/string/case_conv.hpp>
 
 #include "core/process_wide.h"
-#include "engine/bundled_scene.h"
 #include "engine/files.h"
+#include "engine/scene.h"
 #include "host/assets/asset_manager.h"
 
 namespace TorqStage {
@@ -12,7 +12,7 @@ namespace TorqStage {
 void SceneObj::start() {
     const auto scene = bundle_->load<engine::SceneFile>("Assets/Resources/scenes/" + sceneName_ + ".scene");
     if (!scene) throw ArgumentError("The bundle has no scene " + sceneName_);
-    engine::loadScene(scene, false);
+    engine::Scene::load(scene, false);
 }
 
 const Ref<LocalAssetBundleLoader>& LocalAssetBundleLoader::instance() { return singleton<LocalAssetBundleLoader>(); }

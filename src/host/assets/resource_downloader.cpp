@@ -53,10 +53,9 @@ Ref<Future<bool>> ResourceDownloaderBase::initAndCheckAssets(const std::string& 
                 for (const AssetManifest& manifest : manifests) {
                     self->add(manifest);
                     if (keepOnlyMostRecent)
-                        engine::BundleCache::keepOnly(manifest.bundleName,
-                                                      engine::Hash128::parse(manifest.assetFileHash));
+                        engine::BundleCache::keepOnly(manifest.bundleName, self->getHash(manifest.bundleName));
                 }
-                return true;
+                return self->inited_ = true;
             });
         });
 }
@@ -98,7 +97,7 @@ engine::Routine ResourceDownloaderBase::download(Self self, std::string path, Pr
     const auto request = std::make_shared<WebRequest>(path);
     Ref<engine::Load<engine::Bundle>> load;
     try {
-        const auto hash = caching ? engine::Hash128::parse(self->manifest(name).assetFileHash) : engine::Hash128();
+        const auto hash = caching ? self->getHash(name) : engine::Hash128();
         load = engine::BundleCache::fetch(path, hash, request);
     } catch (...) {
         dlPromise.reject(Exception::current());

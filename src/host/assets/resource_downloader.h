@@ -18,7 +18,8 @@ public:
     void unregisterOnProgress() { downloadProgress_ = {}; }
     // The bundles that `beginDownload` fetches; without a list it fetches all.
     void setMinimumRequiredAssets(std::vector<std::string> assets) { minReq_ = std::move(assets); }
-    Ref<Future<bool>> beginDownload();  // once
+    Ref<Future<bool>> beginDownload();       // once
+    bool inited() const { return inited_; }  // the manifests have been read
 
 protected:
     using BundleRef = Ref<engine::Bundle>;
@@ -30,7 +31,11 @@ protected:
     // One after the other.
     Ref<Future<bool>> downloadMultipleBundles(const std::vector<std::string>& bundleNames);
 
-    const AssetManifest& manifest(const std::string& bundleName) const { return manifests_.at(bundleName); }
+    // As the bundle's manifest says.
+    engine::Hash128 getHash(const std::string& bundleName) const {
+        return engine::Hash128::parse(manifests_.at(bundleName).assetFileHash);
+    }
+    std::uint32_t getCrc(const std::string& bundleName) const { return manifests_.at(bundleName).crc; }
     const engine::BundleManifest& mainManifest() const { return *mainManifest_; }
     const OrderedMap<std::string, std::string>& assetName2BundleDict() const { return assetName2BundleDict_; }
     const OrderedMap<std::string, std::string>& assetPath2BundleDict() const { return assetPath2BundleDict_; }
@@ -53,7 +58,7 @@ private:
     OrderedMap<std::string, Promise<BundleRef>> activeDownloads_;
     std::optional<std::vector<std::string>> minReq_;
     std::string assetPath_;
-    bool downloadBegan_ = false;
+    bool inited_ = false, downloadBegan_ = false;
     DownloadProgress downloadProgress_;
 };
 

@@ -14,6 +14,11 @@ bool isLoaded(const OrderedMap<std::string, std::string>& index, const std::stri
     return loaded.contains(*bundle);
 }
 
+const std::string& bundleOf(const OrderedMap<std::string, std::string>& index, const std::string& asset) {
+    if (const std::string* bundle = index.find(asset)) return *bundle;
+    throw InvalidOperationError("Asset does not exist!");
+}
+
 }  // namespace
 
 bool ResourceCache::hasAssetbundleByName(const std::string& assetName) const {
@@ -24,13 +29,15 @@ bool ResourceCache::hasAssetbundleByPath(const std::string& assetPath) const {
 }
 
 const std::string& ResourceCache::getBundleNameByName(const std::string& assetName) const {
-    if (const std::string* bundle = assetName2BundleDict().find(assetName)) return *bundle;
-    throw InvalidOperationError("Asset does not exist!");
+    return bundleOf(assetName2BundleDict(), assetName);
+}
+const std::string& ResourceCache::getBundleNameByPath(const std::string& path) const {
+    return bundleOf(assetPath2BundleDict(), path);
 }
 
 std::vector<std::string> ResourceCache::bundlesOf(const std::string& assetName) const {
     std::vector<std::string> bundles{getBundleNameByName(assetName)};
-    if (dependencyOption == DependencyOption::DONT_GET_DEPENDENCIES) return bundles;
+    if (!checkDependencies()) return bundles;
     const bool all = dependencyOption == DependencyOption::RECURSIVE_DEPENDENCIES;
     const auto needed = mainManifest().dependencies(bundles.front(), all);
     bundles.insert(bundles.end(), needed.begin(), needed.end());
@@ -52,7 +59,7 @@ BundleCacheStatus ResourceCache::checkCacheByBundle(const std::vector<std::strin
 
 BundleCacheStatus ResourceCache::checkCacheByBundle(const std::string& bundleName) const {
     if (isBundleLoaded(bundleName)) return BundleCacheStatus::LOADED;
-    const auto wanted = engine::Hash128::parse(manifest(bundleName).assetFileHash);
+    const auto wanted = getHash(bundleName);
     const auto kept = engine::BundleCache::versions(bundleName);
     if (kept.empty()) return BundleCacheStatus::BUNDLE_MISSING;
     const bool there = std::find(kept.begin(), kept.end(), wanted) != kept.end();

@@ -20,6 +20,7 @@ protected:
     bool hasAssetbundleByName(const std::string& assetName) const;
     bool hasAssetbundleByPath(const std::string& assetPath) const;
     const std::string& getBundleNameByName(const std::string& assetName) const;
+    const std::string& getBundleNameByPath(const std::string& path) const;
     BundleCacheStatus checkCacheByAsset(const std::string& assetName) const;
     BundleCacheStatus checkCacheByBundle(const std::string& bundleName) const;
     // The worst of them; none of the members without any bundle.
@@ -29,6 +30,7 @@ protected:
     Ref<Future<bool>> downloadMissingBundle(const std::string& assetName);
 
     DependencyOption dependencyOption = DependencyOption::DONT_GET_DEPENDENCIES;
+    bool checkDependencies() const { return dependencyOption != DependencyOption::DONT_GET_DEPENDENCIES; }
 
 private:
     // The asset's bundle, then what that needs.

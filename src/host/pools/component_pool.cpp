@@ -18,7 +18,11 @@ BasicSceneObjectPool::BasicSceneObjectPool(const Ref<engine::SceneObject>& sourc
     createFn = [source, parent = parent_] {
         return engine::Scene::instantiate(engine::Link<engine::SceneObject>(source), parent);
     };
-    deactivateFn = [parent = parent_](const engine::Link<engine::SceneObject>& object) {
+    const auto clear = detail::reporting([](const engine::Link<engine::SceneObject>& object) {
+        if (const auto part = object->get<PoolSceneObject>()) part->clear();
+    });
+    deactivateFn = [clear, parent = parent_](const engine::Link<engine::SceneObject>& object) {
+        clear(object);
         detail::park(*object, parent);
     };
     setAutoActivate(true);

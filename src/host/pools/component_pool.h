@@ -92,7 +92,8 @@ private:
     OrderedMap<K, Ref<ComponentPool<T>>> eventPools_;
 };
 
-// Copies of a template that only appear and vanish, such as effects. They stay below the pool's holder.
+// Copies of a template that only appear and vanish, such as effects. They stay below the pool's holder. One that has a
+// `PoolSceneObject` is tidied up by it.
 class BasicSceneObjectPool : public ObjectPool<engine::Link<engine::SceneObject>> {
 public:
     explicit BasicSceneObjectPool(const Ref<engine::SceneObject>& source, int initSize = 0);

@@ -7,6 +7,14 @@ namespace TorqStage {
 
 using namespace TorqEngine;
 
+// Marks a copy that belongs to a pool. Derive to tidy a copy up when it goes back.
+class PoolSceneObject : public engine::Component, public IPoolObject {
+public:
+    void clear() override {}
+
+    BOOST_DESCRIBE_CLASS(PoolSceneObject, (engine::Component), (), (), ())
+};
+
 // A pooled component begins each of its lives with `start`, which also shows its object.
 class IPoolableComponent : public IMonitoredPoolObject {
 public:

@@ -4,14 +4,6 @@
 
 namespace TorqStage {
 
-// Marks a copy that belongs to a pool. Derive to tidy a copy up when it goes back.
-class PoolSceneObject : public engine::Component, public IPoolObject {
-public:
-    void clear() override {}
-
-    BOOST_DESCRIBE_CLASS(PoolSceneObject, (engine::Component), (), (), ())
-};
-
 // Objects known by one of their components. They stay below the pool's parent, where the next scene finds them.
 template <class T>
 class SceneObjectPool : public ObjectPool<engine::Link<T>> {

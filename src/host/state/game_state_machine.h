@@ -110,6 +110,7 @@ public:
         return static_cast<bool>(gameState);
     }
     std::map<std::string, Value>& getSharedDataDictionary(const std::string& groupName) { return shared_[groupName]; }
+    void clearSharedData(const std::string& groupName) { shared_.erase(groupName); }
 
     void changeState(GameState state, const Ref<StateParam>& param = {}) {
         const auto at = states_.find(state);

@@ -30,7 +30,8 @@ FileFuture read(const std::string& address) {
     });
 }
 
-[[noreturn]] void notSupported() { throw NotImplementedError("This storage can only be read"); }
+[[noreturn]] void notSupported() { throw NotSupportedError("This storage can only be read"); }
+[[noreturn]] void notImplemented() { throw NotImplementedError("Nothing has needed this yet"); }
 
 }  // namespace
 
@@ -100,10 +101,9 @@ FileFuture WebStorage::getContent(const std::string& path, const std::string& ve
 void WebStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
 bool WebStorage::exists(const std::string&, const std::string&) const { notSupported(); }
 
-FileFuture DummyAssetStorage::getContent(const std::string&, const std::string&) {
-    return FutureWithProgress<>::failure<FileBytes>(Exception(NotImplementedError("no disk access")));
-}
-void DummyAssetStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
+DummyAssetStorage::DummyAssetStorage()
+    : notSupported_(FutureWithProgress<>::failure<FileBytes>(Exception(NotSupportedError("no disk access")))) {}
+void DummyAssetStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notImplemented(); }
 
 AssetBundleStorage::AssetBundleStorage(Ref<engine::Bundle> bundle) : bundle_(std::move(bundle)) {
     const auto names = bundle_->names();
@@ -111,14 +111,16 @@ AssetBundleStorage::AssetBundleStorage(Ref<engine::Bundle> bundle) : bundle_(std
 }
 
 FileFuture AssetBundleStorage::getContent(const std::string& filename, const std::string&) {
-    return futureOf(bundle_->loadAsync<engine::TextAsset>(path_ + "/" + filename),
+    return futureOf(bundle_->loadAsync<engine::TextAsset>(getFullAssetName(filename)),
                     [](engine::Load<engine::TextAsset>& load) {
                         if (!load.result()) throw Error("Asset load failure!");
                         return FileBytes(load.result()->text);
                     });
 }
-void AssetBundleStorage::addContent(const std::string&, const std::string&, std::string_view, bool) { notSupported(); }
-bool AssetBundleStorage::exists(const std::string&, const std::string&) const { notSupported(); }
+void AssetBundleStorage::addContent(const std::string&, const std::string&, std::string_view, bool) {
+    notImplemented();
+}
+bool AssetBundleStorage::exists(const std::string&, const std::string&) const { notImplemented(); }
 
 Ref<Future<GetResult>> LocalWebPersistentCacheStorage::getFile(const std::string& path, const std::string&) {
     return Future<>::success(GetResult{read(path), CacheStatus::Available});

@@ -82,15 +82,20 @@ private:
 // A storage that has nothing.
 class DummyAssetStorage final : public IAssetStorage {
 public:
-    FileFuture getContent(const std::string&, const std::string&) override;
+    DummyAssetStorage();
+    FileFuture getContent(const std::string&, const std::string&) override { return notSupported_; }
     void addContent(const std::string&, const std::string&, std::string_view, bool) override;
     bool exists(const std::string&, const std::string&) const override { return true; }
+
+private:
+    FileFuture notSupported_;
 };
 
 // The texts inside one loaded bundle.
 class AssetBundleStorage final : public IAssetStorage {
 public:
     explicit AssetBundleStorage(Ref<engine::Bundle> bundle);
+    std::string getFullAssetName(const std::string& filename) const { return path_ + "/" + filename; }
     FileFuture getContent(const std::string& filename, const std::string& version) override;
     void addContent(const std::string&, const std::string&, std::string_view, bool) override;
     bool exists(const std::string&, const std::string&) const override;

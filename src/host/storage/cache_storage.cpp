@@ -146,7 +146,7 @@ FileFuture PersistentCacheStorage::downloadFile(const std::string& path, const s
 }
 
 void PersistentConfigInfoCacheStorage::addContent(const std::string&, const std::string&, std::string_view, bool) {
-    throw NotImplementedError("This storage is filled by its downloads");
+    throw NotSupportedError("This storage is filled by its downloads");
 }
 
 Ref<Future<GetResult>> LocalPersistentCacheStorage::getFile(const std::string& path, const std::string& version) {

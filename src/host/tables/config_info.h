@@ -14,14 +14,14 @@ public:
     virtual std::string dataPrefix() const = 0;
     std::string byteFileName() const { return dataPrefix() + ".bytes"; }
     // Reads the rows once; later calls give the same future. A file that cannot be read leaves the table empty and
-    // succeeds, one that cannot be decoded fails.
-    virtual Ref<FutureWithProgress<bool>> loadConfig(const Ref<IAssetStorage>& storage) = 0;
+    // succeeds, one that cannot be decoded fails. With `build` the table makes its file first.
+    virtual Ref<FutureWithProgress<bool>> loadConfig(const Ref<IAssetStorage>& storage, bool build = false) = 0;
     virtual Ref<FutureWithProgress<bool>> loadConfigFuture() const = 0;
 
-    // What a table may add of its own. Whoever makes its file out of spreadsheets (`SourceChanges` knows the changed
-    // ones) calls the first two, whoever has loaded all tables the last.
-    virtual bool recalculateExcel() const { return true; }  // their formulas have to be worked out first
+    // What a table may add of its own: how its file is made out of spreadsheets (`SourceChanges` knows the changed
+    // ones), whether their formulas have to be worked out for that, and what comes once all tables are there.
     virtual void buildBytes(const Ref<IAssetStorage>&) {}
+    virtual bool recalculateExcel() const { return true; }
     using Loaders = std::vector<IConfigInfoLoader*>;
     virtual Ref<FutureWithProgress<bool>> postProcessData(const Loaders&) {
         return FutureWithProgress<>::success(true);
@@ -49,8 +49,9 @@ public:
     static const Ref<TManager>& instance() { return singleton<TManager>(); }
 
     Ref<FutureWithProgress<bool>> loadConfigFuture() const final { return promise_.futureWithProgress(); }
-    Ref<FutureWithProgress<bool>> loadConfig(const Ref<IAssetStorage>& storage) final {
+    Ref<FutureWithProgress<bool>> loadConfig(const Ref<IAssetStorage>& storage, bool build = false) final {
         if (!std::exchange(loading_, true)) {
+            if (build) buildBytes(storage);
             const auto addRow = [this](const boost::json::value& from) {
                 V row{};
                 readJson(row, from, rowRules());

@@ -38,6 +38,8 @@ public:
         for (const auto& [key, value] : this->entries_) keys.push_back(key);
         return keys;
     }
+    // The entries themselves, to be read or copied.
+    operator const OrderedMap<K, V>&() const { return this->entries_; }
 };
 
 }  // namespace observable

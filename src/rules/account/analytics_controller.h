@@ -7,24 +7,51 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// Counts what the player does with advertisements and offers, for as long as the program runs. Nothing leaves the
-// device.
+enum class TutorialID;
+struct ProfileData;
+
+// What the makers of the game would like to know of its players: milestones, as events for the backend, and how often
+// an advertisement or an offer paid, counted for as long as the program runs. The backend isn't told yet, so nothing
+// leaves the device.
 class AnalyticsController final : public Object {
 public:
+    // Events
+    static constexpr char FTUE_TUTORIAL[] = "tutorial_step_ends";
+    static constexpr char AD_START[] = "ad_start";
+    static constexpr char AD_END[] = "ad_end";
+    // Counters
     static constexpr char KEY_AD_WATCHED[] = "ad_watched";
     static constexpr char KEY_OFFERWALL_CREDITED[] = "offerwall_credited";
+    // Taken for later
+    static constexpr char WATCHED_AD_REWARDEDVIDEO[] = "watched_ad_rewardedvideo";
+    static constexpr char COMPLETED_OFFERWALL[] = "completed_offerwall";
+    static constexpr char ECONOMY_TRANSACTIONS[] = "economy_transactions";
+    static constexpr char RATING_EVENT[] = "App_Rating";
+    static constexpr char FTUE_WATCHED_5_ADS[] = "FTUE_watched_5_ads";
+    static constexpr char FTUE_FIRST_OFFERWALL[] = "FTUE_first_offerwall";
 
     static const Ref<AnalyticsController>& instance() { return singleton<AnalyticsController>(); }
 
-    void sendWatchedAdEvent() { ++counters_[KEY_AD_WATCHED]; }
-    void sendCompletedOfferwallEvent(int amount) { counters_[KEY_OFFERWALL_CREDITED] += amount; }
+    void sendTutorialEvent(TutorialID tutorialID);
+    void sendStartEndRewardedAdEvent(const std::string& offer, bool start);
+    void sendWatchedAdEvent(const std::string& /*offer*/) { ++analyticsDict_[KEY_AD_WATCHED]; }
+    void sendCompletedOfferwallEvent(const std::string& /*offer*/, int amount) {
+        analyticsDict_[KEY_OFFERWALL_CREDITED] += amount;
+    }
     int count(const std::string& key) const {
-        const int* counter = counters_.find(key);
+        const int* counter = analyticsDict_.find(key);
         return counter ? *counter : 0;
     }
 
+    // Nobody has asked about these, nor for the counters of earlier runs.
+    void sendStartEndOfferwallEvent(const std::string& /*offer*/, bool /*start*/) {}
+    void sendWatched5AdEvent(const std::string& /*offer*/) {}
+    void sendFirstCompletedOfferwallEvent(const std::string& /*offer*/, int /*amount*/) {}
+    void saveAnalyticsDataToLocal(ProfileData&) const {}
+    void loadAnalyticsDataFromLocal(const ProfileData&) {}
+
 private:
-    OrderedMap<std::string, int> counters_;
+    OrderedMap<std::string, int> analyticsDict_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

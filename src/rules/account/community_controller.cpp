@@ -57,13 +57,13 @@ void CommunityController::onInviteLinkGenerated(const std::string& link) {
 
 Ref<Future<int>> CommunityController::getReferralCount() {
     if (!engine::Web::reachable()) return Future<>::failure<int>(LocalizedException::networkError());
-    return ConcurrentExtension::tryMap(
-        PlayFabController::instance()->getUserReadOnlyData({REFERRALS}), [this](const Texts& data) {
-            const std::string* friends = data.find(REFERRALS);
-            const auto count = friends ? JsonUtil::deserialize<std::vector<std::string>>(*friends).size() : 0;
-            setReferralCount(static_cast<int>(count));
-            return static_cast<int>(count);
-        });
+    return ConcurrentExtension::tryMap(PlayFabController::instance()->getUserReadOnlyData({REFERRALS}),
+                                       [this](const Texts& data) {
+                                           std::vector<std::string> friends;
+                                           PlayFabController::deserializeUserDataRecordJson(data, REFERRALS, friends);
+                                           setReferralCount(static_cast<int>(friends.size()));
+                                           return static_cast<int>(friends.size());
+                                       });
 }
 
 // Exactly: a factor just below 1.05 would cost a coin of every egg.
@@ -75,7 +75,7 @@ void CommunityController::setReferralCount(int count) {
     CommunityRecord counted = record_->getValue();
     const int before = std::exchange(counted.referralCount, count);
     record_->setValue(counted);
-    if (before != count) AdjustedEggRowInfo::clear();
+    if (before != count) AdjustedFactors::referralsChanged();
 }
 
 void CommunityController::onLogin(const TorqLoginResult& login) {

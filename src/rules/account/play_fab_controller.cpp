@@ -35,13 +35,14 @@ PlayFabIdentity identityOf(const PlatformLogin& login) {
     return {known->kind, login.credential.token, {}};
 }
 
-int countReferrals(const std::string& list) {
+int countReferrals(const PlayFabController::Texts& data) {
+    std::vector<std::string> referrals;
     try {
-        return static_cast<int>(JsonUtil::deserialize<std::vector<std::string>>(list).size());
+        PlayFabController::deserializeUserDataRecordJson(data, REFERRALS, referrals);
     } catch (const std::exception&) {
-        Log::warning("The list of referrals can't be read");
-        return 0;  // which is no reason to keep players out of their account
+        Log::warning("The list of referrals can't be read");  // which is no reason to keep players out of their account
     }
+    return static_cast<int>(referrals.size());
 }
 
 TorqLoginResult resultOf(const PlayFabLogin& login) {
@@ -50,8 +51,7 @@ TorqLoginResult resultOf(const PlayFabLogin& login) {
     for (const auto& [platform, kind] : platformKinds)
         if (std::ranges::count(login.info->linked, kind) > 0) result.linkedPlatform |= static_cast<int>(platform);
     result.displayName = login.info->displayName.value_or("");
-    if (const std::string* referrals = login.info->readOnlyData.find(REFERRALS))
-        result.referralCount = countReferrals(*referrals);
+    result.referralCount = countReferrals(login.info->readOnlyData);
     return result;
 }
 

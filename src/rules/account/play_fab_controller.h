@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/process_wide.h"
+#include "core/value.h"
 #include "events/smart_event.h"
 #include "futures/concurrent_extension.h"
 #include "host/json_util.h"
@@ -72,6 +73,15 @@ public:
     Ref<Future<TorqPlayFab::Leaderboard>> getLeaderboard(const std::string& leaderboardId, int count);
     Ref<Future<TorqPlayFab::Leaderboard>> getPlayerRanking(const std::string& leaderboardId);
     Ref<Future<std::string>> updatePlayerDisplayName(const std::string& userName);
+    // One entry of an account's data as a T; false without it.
+    template <class T>
+    static bool deserializeUserDataRecordJson(const Texts& dictionary, const std::string& key, T& output) {
+        const std::string* text = dictionary.find(key);
+        output = text ? JsonUtil::deserialize<T>(*text) : T();
+        return text;
+    }
+    // Where the game's milestones arrive. None is passed on, as long as players haven't been asked.
+    void makeEventRequest(const std::string& /*eventName*/, const OrderedMap<std::string, Value>& /*data*/) {}
 
 private:
     Ref<Future<bool>> loginDevice();

@@ -56,6 +56,7 @@ class BountyMissionInfoManager final
 public:
     BountyMissionInfoManager();
     std::string dataPrefix() const override { return "BountyMissionInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // How hard a dragon of a rarity hits, which an enemy of it has to stand.
@@ -69,6 +70,7 @@ class RarityDpsInfoManager final : public ExcelConfigInfoManager<int, Ref<const 
 public:
     RarityDpsInfoManager();
     std::string dataPrefix() const override { return "RarityDpsInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // The mission on offer for a difficulty.

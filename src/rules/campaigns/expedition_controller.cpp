@@ -1,14 +1,16 @@
 #include "rules/campaigns/expedition_controller.h"
 
 #include "core/localized_exception.h"
-#include "core/log_util.h"
 #include "core/parse.h"
+#include "engine/log.h"
+#include "futures/concurrent_extension.h"
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
 #include "rules/items/random_draw.h"
 #include "rules/items/reward.h"
 #include "rules/money/info_util.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -16,9 +18,16 @@ namespace {
 LocalizedException alreadyOnTheWay() { return LocalizedException("Exception_Expedition_ActiveExpedition"); }
 LocalizedException nobodyOnTheWay() { return LocalizedException("Exception_Expedition_NoActiveExpedition"); }
 
-bool canBeRead(const std::vector<std::string>& rewards) {
-    const Validation<std::size_t> read = [&] { return RewardDispatcher::decodeRewards(rewards).size(); };
-    return read.value() > 0;
+// By this version: a character may have left the game.
+bool canBeGiven(const std::vector<std::string>& rewards) {
+    const Validation<std::size_t> known = [&] {
+        const auto finds = RewardDispatcher::decodeRewards(rewards);
+        for (const auto& find : finds)
+            if (const auto character = as<const CharacterReward>(find))
+                characterInfo(character->characterType, character->id);
+        return finds.size();
+    };
+    return known.value() > 0;
 }
 
 }  // namespace
@@ -33,8 +42,11 @@ std::vector<DrawableReward> ExpeditionInfo::drawableRewards() const {
     return pool;
 }
 
-ExpeditionInfoManager::ExpeditionInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const ExpeditionInfo>& row) { return row->rarity; }) {}
+std::vector<Ref<const IReward>> ExpeditionRecord::getRewards() const {
+    return RewardDispatcher::decodeRewards(rewards);
+}
+
+ExpeditionInfoManager::ExpeditionInfoManager() : ExcelConfigInfoManager(&ExpeditionInfo::rarity) {}
 
 Validation<bool> ExpeditionController::startExpedition(const ExpeditionRecord& record) {
     if (activeExpeditionSeq->hasContent()) return alreadyOnTheWay();
@@ -60,10 +72,19 @@ Ref<Future<bool>> ExpeditionController::speedupExpedition(int seconds) {
 Validation<bool> ExpeditionController::redeemExpedition() {
     const auto expedition = activeExpeditionSeq->tryGetContent();
     if (!expedition) return nobodyOnTheWay();
+    std::vector<Validation<Ref<const IReward>>> given;
+    std::vector<std::string> left;
+    for (const auto& find : (*expedition)->getRewards()) {
+        given.push_back(RewardDispatcher::dispatch(find));
+        if (given.back().hasException()) left.push_back(find->encode());
+    }
+    if (!left.empty()) {
+        updateExpedition((*expedition)->index, [&left](ExpeditionRecord& record) { record.rewards = left; });
+        return ConcurrentExtension::batch(given);
+    }
     spawnExpedition();
-    const auto given = RewardDispatcher::dispatch(RewardDispatcher::decodeRewards((*expedition)->rewards));
     onRedeemExpedition.fire();
-    return given;
+    return true;
 }
 
 Validation<bool> ExpeditionController::refreshExpedition() {
@@ -113,7 +134,7 @@ int ExpeditionController::stringToSeconds(std::string_view timeString) {
         seconds += *number * length;
         left.remove_prefix(end + 1);
     }
-    if (!left.empty() || timeString.empty()) LogUtil::logError("Invalid Parameter: " + std::string(timeString));
+    if (!left.empty() || timeString.empty()) engine::Log::error("Invalid Parameter: " + std::string(timeString));
     return seconds;
 }
 
@@ -137,15 +158,11 @@ void ExpeditionController::saveExpeditionDataToLocal(ProfileData& profile) const
 
 void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profile) {
     expeditionTask_.dispatch();
-    std::vector<Record> offers;
-    for (const Record& saved : profile.Expedition) {
-        const auto offer = std::make_shared<ExpeditionRecord>(*saved);
-        offer->index = static_cast<int>(offers.size());
-        if (!canBeRead(offer->rewards)) offer->rewards = drawReward(*offer->info());
-        offers.push_back(offer);
-    }
-    records_->replaceWith(offers);
-    if (offers.empty()) spawnExpedition();
+    records_->replaceWith(edited(profile.Expedition, [this, index = 0](ExpeditionRecord& offer) mutable {
+        offer.index = index++;
+        if (!canBeGiven(offer.rewards)) offer.rewards = drawReward(*offer.info());
+    }));
+    if (records_->count() == 0) spawnExpedition();
     onSynchronizeReg_ = SynchronizedTime::registerOnSynchronize([this] {
         if (const auto expedition = activeExpeditionSeq->tryGetContent())
             updateExpedition((*expedition)->index, [](ExpeditionRecord& record) {

@@ -46,6 +46,7 @@ class ExpeditionInfoManager final
 public:
     ExpeditionInfoManager();
     std::string dataPrefix() const override { return "ExpeditionInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // A route on offer, or the one that the scout has taken.
@@ -54,14 +55,15 @@ struct ExpeditionRecord : ITimed {
     DateTime expiryTime() const override { return startTime_ + std::max(duration - speedup, TimeSpan()); }
     bool isTaken() const { return startTime_ != DateTime::minimum(); }
     Ref<const ExpeditionInfo> info() const { return ExpeditionInfoManager::instance()->get(rarity); }
+    std::vector<Ref<const IReward>> getRewards() const;
 
     ExpeditionRarity rarity = ExpeditionRarity::common;
-    int index = 0;  // its place among the offers
+    int index = 0;  // its place among the offers, not saved
     std::vector<std::string> rewards;
     TimeSpan duration, speedup;  // the second is what advertisements have cut off the first
     DateTime startTime_ = DateTime::minimum();
 };
-BOOST_DESCRIBE_STRUCT(ExpeditionRecord, (), (rarity, index, rewards, duration, speedup, startTime_))
+BOOST_DESCRIBE_STRUCT(ExpeditionRecord, (), (rarity, rewards, duration, speedup, startTime_))
 
 // The routes that the scout can take, one at a time. He is on his way while the game is closed, too. Once he is back
 // and his finds are redeemed, there are new routes.
@@ -74,8 +76,8 @@ public:
     Validation<bool> startExpedition(const ExpeditionRecord& record);
     // Cuts the time for an advertisement. False when that was left early.
     Ref<Future<bool>> speedupExpedition(int seconds);
-    // Hands out the finds, at any time: when to ask for them is the screen's matter. It ends the expedition even if one
-    // of them can't be given, so that none is given twice.
+    // Hands out the finds, at any time: when to ask for them is the screen's matter. Those that can't be given now
+    // stay, and the expedition with them.
     Validation<bool> redeemExpedition();
     Validation<bool> refreshExpedition();  // other routes
 

@@ -28,7 +28,7 @@ public:
     // The event
 
     bool clearedWave() const;  // nothing is left of any region
-    bool activeInvasion() const { return !isPreparation() && !invasionEnded(); }
+    bool activeInvasion() const;
     bool isPreparation() const { return !event()->isStarted(); }
     bool invasionEnded() const { return event()->isEnded(); }
     TimeSpan getCountDownDate() const;  // until its start, its end or the time to look for the next one
@@ -45,6 +45,7 @@ public:
     Ref<Future<bool>> dealEggDamage(int regionIndex);
     Ref<Future<std::vector<bool>>> allRegionDealMonsterDamage();
     void restartDamageSchedule();  // does so again and again, until the wave is known to the backend
+    void cancelDamageSchedule() { scheduledDamageTask_.dispatch(); }
     static int getRewardMultiplier() { return 1; }
 
     // The backend is asked at most every 20 minutes, unless forced.
@@ -82,8 +83,7 @@ private:
     const Ref<MutableSingleSeq<Pair<int, int>>> userRank_ = make<MutableSingleSeq<Pair<int, int>>>(Pair{-1, 1});
     const Ref<MutableSingleSeq<Event>> invasionRecordSeq_ =
         make<MutableSingleSeq<Event>>(std::make_shared<InvasionRecord>());
-    const Ref<KeyedSet<int, Region>> regionRecordSet_ =
-        make<KeyedSet<int, Region>>([](const Region& region) { return region->regionIndex; });
+    const Ref<KeyedSet<int, Region>> regionRecordSet_ = make<KeyedSet<int, Region>>(&RegionRecord::regionIndex);
     TaskCancelAction scheduledDamageTask_;
     DateTime lastRefreshLeaderboard_ = DateTime::minimum();  // by the device's own clock
 

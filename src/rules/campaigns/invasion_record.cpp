@@ -25,7 +25,7 @@ RegionRecord::RegionRecord(int regionIndex, RegionState state, const InvasionMul
     const double countFactor = heavy ? info.heavyInvasionEggCountMultiplier : info.eggCountMultiplier;
     eggCount = BigInt(BigIntFloat(countFactor) * BigIntFloat(region.eggCount));
     eggHp = (heavy ? info.heavyInvasionEggHealthMultiplier : info.eggHealthMultiplier) * region.eggBaseHealth;
-    currentTotalEggHp = eggCount * eggHp;
+    currentTotalEggHp = totalEggHp();
 }
 
 BigIntFloat RegionRecord::eggHatchPerHour() const {

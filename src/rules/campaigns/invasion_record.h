@@ -67,6 +67,7 @@ struct RegionRecord {
     explicit RegionRecord(int regionIndex = 0) : regionIndex(regionIndex) {}  // nobody invades it
     RegionRecord(int regionIndex, RegionState state, const InvasionMultiplierInfo& info);
 
+    BigInt totalEggHp() const { return eggHp * eggCount; }
     BigIntFloat eggHatchPerHour() const;  // by the dragons who are there
     TimeSpan timeUntilWin() const;
     std::string toString() const;

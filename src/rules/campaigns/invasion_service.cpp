@@ -6,7 +6,6 @@ namespace Kelmar::inline Hoardkeep {
 namespace {
 
 std::string ofThisMode(const char* name) { return toText(GameRun::instance()->serviceMode) + "_" + name; }
-std::string leaderboardID() { return ofThisMode("InvasionLeaderBoard"); }
 
 // The wave lies above what the backend tells apart equal waves by.
 PlayFabLeaderboardEntry withWave(PlayFabLeaderboardEntry entry) {
@@ -16,9 +15,10 @@ PlayFabLeaderboardEntry withWave(PlayFabLeaderboardEntry entry) {
 
 }  // namespace
 
+std::string InvasionService::leaderboardID() { return ofThisMode("InvasionLeaderBoard"); }
 std::string InvasionService::invasionDetail() { return ofThisMode("WeeklyInvasionDetail"); }
-std::string InvasionService::invasionMultiplierInfo() { return ofThisMode("InvasionMultiplierInfo"); }
-std::string InvasionService::invasionRegionInfo() { return ofThisMode("InvasionRegionInfo"); }
+std::string InvasionService::invasionMultiplierInfo() { return ofThisMode(ServerInfoKey::InvasionMultiplierInfoKey); }
+std::string InvasionService::invasionRegionInfo() { return ofThisMode(ServerInfoKey::InvasionRegionInfoKey); }
 
 Ref<Future<InvasionProtocol::GetInvasionResponse>> InvasionService::getInvasionData() {
     return ConcurrentExtension::tryMap(
@@ -45,7 +45,7 @@ Ref<Future<PlayFabLeaderboardEntry>> InvasionService::getPlayerRanking() {
 Ref<Future<int>> InvasionService::submitScore(int score) {
     using namespace InvasionProtocol;
     return PlayFabController::instance()
-        ->executeCloudScript<SubmitScoreResponse>("submitInvasionScore", SubmitScoreRequest{leaderboardID(), score})
+        ->executeCloudScript<SubmitScoreResponse>(submitScoreFunctionName, SubmitScoreRequest{leaderboardID(), score})
         ->map([](const SubmitScoreResponse& response) { return response.score; });
 }
 

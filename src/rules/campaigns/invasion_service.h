@@ -4,6 +4,12 @@
 
 namespace Kelmar::inline Hoardkeep {
 
+// The tables of the invasion, as their keys call them.
+struct ServerInfoKey {
+    static constexpr char InvasionMultiplierInfoKey[] = "InvasionMultiplierInfo";
+    static constexpr char InvasionRegionInfoKey[] = "InvasionRegionInfo";
+};
+
 // What is said between the game and the backend about the invasion.
 namespace InvasionProtocol {
 
@@ -30,6 +36,9 @@ BOOST_DESCRIBE_STRUCT(SubmitScoreResponse, (), (score))
 // The invasion as the backend knows it: this week's event, and the waves that the players have reached. Makers and
 // players each have their own.
 struct InvasionService {
+    static constexpr char submitScoreFunctionName[] = "submitInvasionScore";  // of the backend's script
+
+    static std::string leaderboardID();
     // Keys of the title data.
     static std::string invasionDetail();
     static std::string invasionMultiplierInfo();

@@ -51,6 +51,7 @@ class AchievementInfoManager final
 public:
     AchievementInfoManager();
     std::string dataPrefix() const override { return "AchievementInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // How far the player has come with an achievement, level by level.
@@ -92,7 +93,7 @@ private:
     void updateProgressIfHigher(const std::string& key);
 
     const Ref<KeyedSet<std::string, Record>> achievements_ =
-        make<KeyedSet<std::string, Record>>([](const Record& achievement) { return achievement->key(); });
+        make<KeyedSet<std::string, Record>>(&AchievementRecord::key);
 
 public:
     const Ref<Map<std::string, Record>> achievementMap = achievements_;

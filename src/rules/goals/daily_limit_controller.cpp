@@ -34,8 +34,7 @@ LocalizedException noneLeft(DailyLimitType type) { return LocalizedException("Ex
 
 }  // namespace
 
-DailyLimitInfoManager::DailyLimitInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const DailyLimitInfo>& row) { return row->type; }) {}
+DailyLimitInfoManager::DailyLimitInfoManager() : ExcelConfigInfoManager(&DailyLimitInfo::type) {}
 
 int DailyLimitInfoManager::getBuffedDailyLimit(DailyLimitType type) const {
     constexpr int ticketsPerExpansion = 2;
@@ -82,9 +81,7 @@ void DailyLimitController::resetAllDailyLimit() {
     for (const auto& row : table.allValues()) left_->upsert(row->type, table.getBuffedDailyLimit(row->type));
 }
 
-void DailyLimitController::saveDailyLimitDataToLocal(ProfileData& profile) const {
-    for (const auto& [type, left] : *left_) profile.DailyLimit.add(type, left);
-}
+void DailyLimitController::saveDailyLimitDataToLocal(ProfileData& profile) const { profile.DailyLimit = *left_; }
 
 void DailyLimitController::loadDailyLimitDataFromLocal(const ProfileData& profile) {
     OrderedMap<DailyLimitType, int> left = profile.DailyLimit;

@@ -36,6 +36,7 @@ class DailyLimitInfoManager final
 public:
     DailyLimitInfoManager();
     std::string dataPrefix() const override { return "DailyLimitInfo"; }
+    bool recalculateExcel() const override { return false; }
     int getBuffedDailyLimit(DailyLimitType type) const;  // with what the player has bought
 };
 

@@ -36,6 +36,7 @@ class DailyMissionInfoManager final
 public:
     DailyMissionInfoManager();
     std::string dataPrefix() const override { return "DailyMissionInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // How far the player has come with one of them today.
@@ -75,7 +76,7 @@ private:
     void incrementProgress(DailyMissionType type, int amount);
 
     const Ref<KeyedSet<DailyMissionType, Record>> missions_ =
-        make<KeyedSet<DailyMissionType, Record>>([](const Record& mission) { return mission->type(); });
+        make<KeyedSet<DailyMissionType, Record>>(&DailyMissionRecord::type);
     DateTime lastLook_;  // at the day
     const Ref<SingleSeq<bool>> rewardWaits_;
     RegistrationMap<DailyMissionType> progressRegs_;  // of those that are still open

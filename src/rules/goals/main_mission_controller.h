@@ -50,6 +50,7 @@ class MainMissionInfoManager final
 public:
     MainMissionInfoManager();
     std::string dataPrefix() const override { return "MainMissionInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 struct MainMissionRecord {

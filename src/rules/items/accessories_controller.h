@@ -50,6 +50,7 @@ class AccessoriesLevelInfoManager final
 public:
     AccessoriesLevelInfoManager();
     std::string dataPrefix() const override { return "AccessoriesLevelInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // An accessory as the player has it. There is one for each row of the table, owned or not.

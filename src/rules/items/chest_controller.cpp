@@ -7,10 +7,10 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-ChestInfoManager::ChestInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const ChestInfo>& row) { return row->chestID; }) {}
+ChestInfoManager::ChestInfoManager() : ExcelConfigInfoManager(&ChestInfo::chestID) {}
 
-ChestController::ChestController() { loadChestDataFromLocal({}); }
+ChestController::ChestController() { resetChestData(); }
+void ChestController::resetChestData() { loadChestDataFromLocal({}); }
 
 bool ChestController::hasChest() const {
     for (const auto& [tier, count] : *chests_)
@@ -46,9 +46,7 @@ Ref<const AccessoriesInfo> ChestController::getChestAccessoriesReward(ChestTier 
     return candidates.at(static_cast<std::size_t>(random.below(static_cast<std::int64_t>(candidates.size()))));
 }
 
-void ChestController::saveChestDataToLocal(ProfileData& profile) const {
-    for (const auto& [tier, count] : *chests_) profile.Chest.add(tier, count);
-}
+void ChestController::saveChestDataToLocal(ProfileData& profile) const { profile.Chest = *chests_; }
 
 void ChestController::loadChestDataFromLocal(const ProfileData& profile) {
     OrderedMap<ChestTier, int> counts = profile.Chest;

@@ -26,6 +26,7 @@ class ChestInfoManager final : public ExcelConfigInfoManager<ChestTier, Ref<cons
 public:
     ChestInfoManager();
     std::string dataPrefix() const override { return "ChestInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 struct ChestResultItem {
@@ -49,6 +50,7 @@ public:
     std::vector<ChestResultItem> openChest(ChestTier tier);
     static Ref<const AccessoriesInfo> getChestAccessoriesReward(ChestTier tier);  // a single draw
 
+    void resetChestData();  // to none of any tier
     void saveChestDataToLocal(ProfileData& profile) const;
     void loadChestDataFromLocal(const ProfileData& profile);
 

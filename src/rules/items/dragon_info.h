@@ -126,6 +126,7 @@ class DragonTalentInfoManager final
 public:
     DragonTalentInfoManager();
     std::string dataPrefix() const override { return "DragonTalentInfo"; }
+    bool recalculateExcel() const override { return false; }
 
     using InfoManager::get;
     Ref<const DragonTalentInfo> get(DragonTalentType type, int tier) const { return InfoManager::get({type, tier}); }

@@ -23,11 +23,11 @@ BigInt GachaInfo::costAfter(int hires) const {
            boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(std::clamp(hires, 0, 1000)));
 }
 
-GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager([](const Ref<GachaInfo>& row) { return row->gachaID; }) {}
+GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager(&GachaInfo::gachaID) {}
 
 GachaController::GachaController()
     : counts_(make<MutableMap<std::string, int>>()),
-      gachaSet_(make<KeyedSet<std::string, Ref<GachaInfo>>>([](const auto& row) { return row->gachaID; })),
+      gachaSet_(make<KeyedSet<std::string, Ref<GachaInfo>>>(&GachaInfo::gachaID)),
       softGachaMap(counts_),
       gachaMap(gachaSet_) {}
 
@@ -81,9 +81,7 @@ const GachaInfoRow& GachaController::startGacha(const GachaInfo& gacha) {
     return RandomPoolDrawer::drawRandom(gacha.rewards, &GachaInfoRow::percentage);
 }
 
-void GachaController::saveGachaDataToLocal(ProfileData& profile) const {
-    for (const auto& [gachaID, count] : *counts_) profile.GachaRecord.add(gachaID, count);
-}
+void GachaController::saveGachaDataToLocal(ProfileData& profile) const { profile.GachaRecord = *counts_; }
 
 void GachaController::loadGachaDataFromLocal(const ProfileData& profile) {
     Observable::replaceAll(counts_, profile.GachaRecord);

@@ -37,6 +37,7 @@ class GachaInfoManager final : public ExcelConfigInfoManager<std::string, Ref<Ga
 public:
     GachaInfoManager();
     std::string dataPrefix() const override { return "GachaInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // Draws dragons and hires managers, and counts how often.

@@ -87,7 +87,7 @@ Ref<const InventoryItem> withinItsLevels(const Ref<const InventoryItem>& item) {
 }  // namespace
 
 InventoryController::InventoryController()
-    : itemSet_(make<KeyedSet<Guid, Ref<const InventoryItem>>>([](const auto& item) { return item->itemID; })),
+    : itemSet_(make<KeyedSet<Guid, Ref<const InventoryItem>>>(&InventoryItem::itemID)),
       currencyDisplayVar_(make<Variable<CurrencyType>>(CurrencyType::Soft0)),
       itemMap(itemSet_),
       characterMap(itemsOf<CharacterItem>(itemMap)),
@@ -217,7 +217,7 @@ void InventoryController::followAllSkills() {
 // Characters
 
 Validation<Ref<const CharacterItem>> InventoryController::addCharacterItem(const std::string& id, CharacterType type) {
-    Log::info("Adding Character Item: id = " + id);
+    Log::info("Adding Character Item: id = " + id + ", ");
     return [&]() -> Ref<const CharacterItem> {
         const auto info = characterInfo(type, id);
         Ref<CharacterItem> character;
@@ -339,8 +339,7 @@ void InventoryController::prestigeDragons(Awaken awaken) {
     for (const Guid& id : dragons)
         edit<DragonItem>(id,
                          [](DragonItem& dragon) { dragon.rewardedLevels.push_back(std::exchange(dragon.level, 1)); });
-    AdjustedDragonLevelInfo::clear();
-    AdjustedEggRowInfo::clear();
+    AdjustedFactors::prestigeChanged();
 }
 
 void InventoryController::refreshDragons() {
@@ -414,6 +413,17 @@ int InventoryController::getGeneralSoulItemCount(Rarity rarity) const {
 int InventoryController::getSpecificSoulItemCount(int dragonIndex) const {
     const auto* stack = specificDragonSoulItemMap->tryGetValue(dragonIndex);
     return stack ? (*stack)->quantity : 0;
+}
+
+bool InventoryController::hasEnoughDragonSouls(const DragonSoulCost& cost) const {
+    if (!soulExists(cost.dragonIndex)) {
+        Log::error("Dragon Soul Cost with Invalid Index: " + toText(cost.dragonIndex));
+        return false;
+    }
+    return CostHandler::hasEnough({make<DragonSoulCost>(cost)});
+}
+Validation<bool> InventoryController::consumeDragonSouls(const DragonSoulCost& cost) {
+    return CostHandler::consume({make<DragonSoulCost>(cost)});
 }
 
 Validation<bool> InventoryController::dispatchReward(const std::string& reward) {

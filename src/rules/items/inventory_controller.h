@@ -60,6 +60,9 @@ public:
     Validation<int> consumeGeneralDragonSoul(Rarity rarity, int amount);
     int getGeneralSoulItemCount(Rarity rarity) const;
     int getSpecificSoulItemCount(int dragonIndex) const;
+    // The dragon's own souls go first, general ones of its rarity fill up what is missing.
+    bool hasEnoughDragonSouls(const DragonSoulCost& cost) const;
+    Validation<bool> consumeDragonSouls(const DragonSoulCost& cost);
 
     Validation<bool> useBoost(int multiplier, int duration);
     Validation<bool> useInstantCash(int duration);

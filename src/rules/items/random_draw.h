@@ -21,13 +21,13 @@ struct RandomPoolDrawer {
     static const T& drawRandom(const std::vector<T>& pool, Share share, Random random = Random("RandomPoolDrawer")) {
         std::vector<double> shares;
         for (const T& entry : pool) shares.push_back(std::invoke(share, entry));
-        return pool[drawIndex(shares, random)];
+        return pool.at(drawIndex(shares, random));
     }
     // Entries may come more than once.
     template <class T, class Share>
     static std::vector<T> drawRandomMultiple(const std::vector<T>& pool, Share share, int count) {
         std::vector<T> drawn;
-        while (!pool.empty() && count-- > 0) drawn.push_back(drawRandom(pool, share));
+        while (count-- > 0) drawn.push_back(drawRandom(pool, share));
         return drawn;
     }
 };

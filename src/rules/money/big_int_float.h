@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/big_int.h"
+#include "core/compare.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -33,11 +34,16 @@ public:
     friend BigIntFloat operator/(const BigIntFloat& a, const BigIntFloat& b);
     BigIntFloat operator-() const { return {-bigInteger, accuracy}; }
     BigIntFloat& operator+=(const BigIntFloat& other) { return *this = *this + other; }
+    BigIntFloat& operator-=(const BigIntFloat& other) { return *this = *this - other; }
     BigIntFloat& operator*=(const BigIntFloat& other) { return *this = *this * other; }
+    BigIntFloat& operator/=(const BigIntFloat& other) { return *this = *this / other; }
+    BigIntFloat& operator++() { return *this += 1; }
+    BigIntFloat& operator--() { return *this -= 1; }
     BigIntFloat abs() const { return bigInteger < 0 ? -*this : *this; }
 
     friend bool operator==(const BigIntFloat& a, const BigIntFloat& b) { return (a <=> b) == 0; }
     friend std::strong_ordering operator<=>(const BigIntFloat& a, const BigIntFloat& b);
+    std::int32_t hash() const { return hashOf(withAccuracy(STANDARD_ACCURACY).bigInteger); }
     bool isZero() const { return bigInteger.is_zero(); }
 
     // The share a / b, kept between 0 and 1. Fails where b alone is 0.

@@ -117,4 +117,8 @@ Validation<bool> CostHandler::purchase(const CurrencyCost& price, const std::fun
     return purchase(Costs{std::make_shared<CurrencyCost>(price)}, give);
 }
 
+Validation<bool> CostHandler::consume(const Costs& price) {
+    return purchase(price, [] { return true; });
+}
+
 }  // namespace Kelmar::inline Hoardkeep

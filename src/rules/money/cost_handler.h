@@ -2,6 +2,7 @@
 
 #include "core/big_int.h"
 #include "core/object.h"
+#include "core/type_name.h"
 #include "futures/validation.h"
 #include "rules/money/currency.h"
 
@@ -35,12 +36,19 @@ struct CostHandler {
     // A text that is no cost fails. Souls are those of the dragon, where one is given.
     static Ref<const ICost> decodeCost(const std::string& text, int dragonIndex = -1);
     static Costs decodeCosts(const std::vector<std::string>& texts, int dragonIndex = -1);
+    template <class T>
+    static Ref<const T> decodeCostAs(const std::string& text) {
+        if (const auto cost = as<const T>(decodeCost(text))) return cost;
+        throw TypeCastError(text + " is no " + typeName<T>());
+    }
 
     static bool hasEnough(const Costs& price);  // for all of it together
     // The one way to sell something: takes the whole price or nothing, then gives what it buys. When `give` fails or
     // throws, everything that was paid goes back, and its error is the result.
     static Validation<bool> purchase(const Costs& price, const std::function<Validation<bool>()>& give);
     static Validation<bool> purchase(const CurrencyCost& price, const std::function<Validation<bool>()>& give);
+    // The same where nothing is given in return.
+    static Validation<bool> consume(const Costs& price);
 };
 
 }  // namespace Kelmar::inline Hoardkeep

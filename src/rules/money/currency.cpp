@@ -19,7 +19,7 @@ std::string CurrencyHelper::toRichSpriteText(CurrencyType currency) {
 }
 
 std::string CurrencyHelper::setRichSpritePrefix(CurrencyType currency, const std::string& text) {
-    return toRichSpriteText(currency) + " " + text;
+    return toRichSpriteText(currency) + text;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -168,9 +168,8 @@ int AdjustedLevels<T, Key...>::getPayout(const Key&... key, int currentLevel, in
 AdjustedBankLevelInfo::AdjustedBankLevelInfo(const std::string& mapID, int level) {
     const auto row = BankLevelInfoManager::instance()->get(level);
     const auto map = world(mapID);
-    this->level = row->level;
-    softCurrencyCost = row->softCurrencyCost * map->bankSoftCostMultiplier;
-    hardCurrencyPayout = row->hardCurrencyPayout;
+    static_cast<BaseUpgradeLevelInfoRow&>(*this) = *row;
+    softCurrencyCost *= map->bankSoftCostMultiplier;
     transporter = row->transporter;
     walkingSpeed = row->walkingSpeed;
     loadPerTransporter = row->loadPerTransporter * room(TreehouseType::increaseBankLoad) * map->loadPerTruckMultiplier *
@@ -185,9 +184,8 @@ int AdjustedBankLevelInfo::count() { return static_cast<int>(BankLevelInfoManage
 AdjustedElevatorLevelInfo::AdjustedElevatorLevelInfo(const std::string& mapID, int level) {
     const auto row = ElevatorLevelInfoManager::instance()->get(level);
     const auto map = world(mapID);
-    this->level = row->level;
-    softCurrencyCost = row->softCurrencyCost * map->elevatorSoftCostMultiplier;
-    hardCurrencyPayout = row->hardCurrencyPayout;
+    static_cast<BaseUpgradeLevelInfoRow&>(*this) = *row;
+    softCurrencyCost *= map->elevatorSoftCostMultiplier;
     movementSpeed = row->movementSpeed;
     maxLoad = row->load * room(TreehouseType::increaseElevatorLoad) * map->elevatorLoadMultiplier *
               accessory(AccessoriesType::Elevator);
@@ -203,7 +201,7 @@ int AdjustedElevatorLevelInfo::count() {
 AdjustedDragonLevelInfo::AdjustedDragonLevelInfo(Awaken awaken, Rarity rarity, int level)
     : awaken(awaken), rarity(rarity) {
     const TowerLevelInfoRow& row = DragonLevelInfoManager::instance()->get(awaken, rarity, level);
-    static_cast<AdjustedUpgradeInfoBase&>(*this) = {row.level, row.softCurrencyCost, row.hardCurrencyPayout};
+    static_cast<BaseUpgradeLevelInfoRow&>(*this) = row;
     damageMultiplier = row.damageMultiplier * room(TreehouseType::increaseDamage) * accessory(AccessoriesType::Bank) *
                        PrestigeInfoManager::instance()->getCurrent(awaken).damageMultiplier;
     rewardMultiplier =
@@ -236,7 +234,42 @@ AdjustedEggRowInfo::AdjustedEggRowInfo(const std::string& mapID, int number) : m
     unblockFastForwardCost = row->unlockFastForwardCost;
 }
 
-void clearAdjustedInfos() {
+void AdjustedFactors::changed(TreehouseType room) {
+    switch (room) {
+        case TreehouseType::rewardMultiplier:
+        case TreehouseType::increaseDamage:
+            return AdjustedDragonLevelInfo::clear();
+        case TreehouseType::increaseElevatorLoad:
+            return AdjustedElevatorLevelInfo::clear();
+        case TreehouseType::increaseBankLoad:
+            return AdjustedBankLevelInfo::clear();
+        case TreehouseType::dragonCooldownReduction:
+        case TreehouseType::increaseIdleCash:
+            return;  // asked for anew each time
+    }
+}
+
+void AdjustedFactors::changed(AccessoriesType worn) {
+    switch (worn) {
+        case AccessoriesType::Bank:
+            return AdjustedDragonLevelInfo::clear();
+        case AccessoriesType::Elevator:
+            return AdjustedElevatorLevelInfo::clear();
+        case AccessoriesType::Transporter:
+            return AdjustedBankLevelInfo::clear();
+        case AccessoriesType::MoneyBox:
+            return AdjustedEggRowInfo::clear();
+    }
+}
+
+void AdjustedFactors::prestigeChanged() {
+    AdjustedDragonLevelInfo::clear();
+    AdjustedEggRowInfo::clear();
+}
+
+void AdjustedFactors::referralsChanged() { AdjustedEggRowInfo::clear(); }
+
+void AdjustedFactors::allChanged() {
     AdjustedBankLevelInfo::clear();
     AdjustedElevatorLevelInfo::clear();
     AdjustedDragonLevelInfo::clear();

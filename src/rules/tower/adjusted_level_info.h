@@ -6,6 +6,9 @@
 
 namespace Kelmar::inline Hoardkeep {
 
+enum class AccessoriesType;
+enum class TreehouseType;
+
 // What levels cost together. The sums from level 1 on are kept, so that a price takes one subtraction, however many
 // levels it is for.
 class LevelPrices {
@@ -56,12 +59,8 @@ public:
     static int getPayout(const Key&... key, int currentLevel, int targetLevel);  // of all those together
 };
 
-// What all levels have.
-struct AdjustedUpgradeInfoBase {
-    int level = 0;
-    BigInt softCurrencyCost;     // of reaching it from the level before
-    int hardCurrencyPayout = 0;  // paid on reaching it
-};
+// What all levels have. The cost is the world's.
+struct AdjustedUpgradeInfoBase : BaseUpgradeLevelInfoRow {};
 
 // A level of the bank, by world.
 struct AdjustedBankLevelInfo : AdjustedUpgradeInfoBase, AdjustedLevels<AdjustedBankLevelInfo, std::string> {
@@ -119,7 +118,13 @@ struct AdjustedEggRowInfo : AdjustedInfo<AdjustedEggRowInfo, std::string> {
     int unblockFastForwardCost = 0;  // of skipping that time, in hard currency
 };
 
-// Forgets every entry, as another player's factors hold from now on.
-void clearAdjustedInfos();
+// Whoever changes a factor says so here. The numbers that it is part of are forgotten, and made anew on their next use.
+struct AdjustedFactors {
+    static void changed(TreehouseType room);
+    static void changed(AccessoriesType worn);
+    static void prestigeChanged();
+    static void referralsChanged();
+    static void allChanged();  // another player's hold from now on
+};
 
 }  // namespace Kelmar::inline Hoardkeep

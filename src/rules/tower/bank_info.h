@@ -23,6 +23,7 @@ BOOST_DESCRIBE_STRUCT(BankLevelInfo, (BaseUpgradeLevelInfoRow),
 class BankLevelInfoManager final : public UpgradeLevelInfoManager<BankLevelInfo, BankLevelInfoManager> {
 public:
     std::string dataPrefix() const override { return "BankLevelInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 enum class BankManagerSkillType { walkingSpeed, reduceUpgradeCost, loadingSpeed, loadExpansion };

@@ -31,6 +31,7 @@ class EggRowInfoManager final : public ExcelConfigInfoManager<int, Ref<const Egg
 public:
     EggRowInfoManager();
     std::string dataPrefix() const override { return "EggRowInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 // What all eggs have in common.
@@ -46,6 +47,7 @@ class EggLevelInfoManager final : public ExcelConfigInfoManager<int, Ref<const E
 public:
     EggLevelInfoManager();
     std::string dataPrefix() const override { return "EggLevelInfo"; }
+    bool recalculateExcel() const override { return false; }
     Ref<const EggLevelInfo> get() const { return InfoManager::get(1); }  // eggs have a single level
 };
 

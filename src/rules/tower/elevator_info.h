@@ -31,6 +31,7 @@ BOOST_DESCRIBE_STRUCT(ElevatorLevelInfo, (BaseUpgradeLevelInfoRow), (load, loadi
 class ElevatorLevelInfoManager final : public UpgradeLevelInfoManager<ElevatorLevelInfo, ElevatorLevelInfoManager> {
 public:
     std::string dataPrefix() const override { return "ElevatorLevelInfo"; }
+    bool recalculateExcel() const override { return false; }
 };
 
 enum class ElevatorManagerSkillType { walkingSpeed, reduceUpgradeCost, loadingSpeed, loadExpansion };

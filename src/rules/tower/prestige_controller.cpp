@@ -8,8 +8,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-PrestigeInfoManager::PrestigeInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const PrestigeInfo>& row) { return row->awaken; }) {}
+PrestigeInfoManager::PrestigeInfoManager() : ExcelConfigInfoManager(&PrestigeInfo::awaken) {}
 
 const AwakenPrestigeInfo& PrestigeInfoManager::get(Awaken awaken, int level) const {
     const auto& levels = infos.at(awaken)->info;
@@ -45,9 +44,7 @@ void PrestigeController::prestige(Awaken awaken) {
 
 void PrestigeController::prestigeLvUp(Awaken awaken) { levels_->upsert(awaken, getPrestigeLevel(awaken) + 1); }
 
-void PrestigeController::savePrestigeDataToLocal(ProfileData& profile) const {
-    for (const auto& [awaken, level] : *levels_) profile.Prestige.add(awaken, level);
-}
+void PrestigeController::savePrestigeDataToLocal(ProfileData& profile) const { profile.Prestige = *levels_; }
 
 void PrestigeController::loadPrestigeDataFromLocal(const ProfileData& profile) {
     OrderedMap<Awaken, int> levels;

@@ -29,6 +29,7 @@ class PrestigeInfoManager final : public ExcelConfigInfoManager<Awaken, Ref<cons
 public:
     PrestigeInfoManager();
     std::string dataPrefix() const override { return "PrestigeInfo"; }
+    bool recalculateExcel() const override { return false; }
 
     using InfoManager::get;
     // All three fail for a level that doesn't exist.

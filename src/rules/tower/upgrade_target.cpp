@@ -94,7 +94,7 @@ public:
     using Records = UserProfileController::Records<std::string, Record>;
     WorldTarget(CharacterType type, const std::string& mapID, Records records,
                 TowerModifiers::Current<Modifier> modifier)
-        : TableTarget<Info, std::string>(type, WorldInfoManager::instance()->get(mapID)->currency, mapID),
+        : TableTarget<Info, std::string>(type, currencyOf(mapID), mapID),
           mapID_(mapID),
           records_(std::move(records)),
           modifier_(std::move(modifier)) {}

@@ -2,6 +2,7 @@
 
 #include "online/ad_service.h"
 #include "rules/save/save_steps.h"
+#include "rules/shop/shop_controller.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
@@ -101,22 +102,35 @@ TEST_F(Expeditions, AnAdvertisementCutsTheTime) {
     EXPECT_EQ(state(), "back");
 }
 
-TEST_F(Expeditions, AFindThatCannotBeGivenCostsOnlyItself) {
+TEST_F(Expeditions, AFindThatCannotBeGivenYetWaitsAndNothingIsGivenTwice) {
+    int redeemed = 0;
+    const auto counting = expeditions->onRedeemExpedition.register_([&] { ++redeemed; });
+    const SubscriptionReward delivery(SubscriptionType::StandardDailyDelivery, 3);
+    ShopController::instance()->giveSubscription(delivery);
     const auto record = std::make_shared<ExpeditionRecord>(*offer(0));
     record->startTime_ = WallClock::now();
-    record->rewards = {"Character(Dragon,nobody)", "Currency(HardCurrency,5)"};
+    record->rewards = {delivery.encode(), "Currency(HardCurrency,5)"};
     ProfileData saved;
     saved.Expedition = {record};
     expeditions->loadExpeditionDataFromLocal(saved);
-    EXPECT_TRUE(expeditions->redeemExpedition().hasException());
-    EXPECT_EQ(failure(expeditions->redeemExpedition()), nobody);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(failure(expeditions->redeemExpedition()), "Exception_Purchasing_InvalidRewards");
+        EXPECT_EQ(gems(), 5);
+        EXPECT_EQ(redeemed, 0);
+    }
+    ShopController::instance()->clearPurchaseRecord();
+    EXPECT_TRUE(expeditions->redeemExpedition().value());
     EXPECT_EQ(gems(), 5);
+    EXPECT_EQ(redeemed, 1);
+    EXPECT_EQ(state(), "choosing");
 }
 
-TEST_F(Expeditions, FindsThatCannotBeReadAreDrawnAnew) {
+TEST_F(Expeditions, FindsThatNobodyKnowsAreDrawnAnew) {
     ProfileData saved;
-    for (const std::vector<std::string>& rewards :
-         {std::vector<std::string>{}, {"Currency(HardCurrency,1)", "Unicorn(1)"}, {"Currency(HardCurrency,7)"}}) {
+    for (const std::vector<std::string>& rewards : {std::vector<std::string>{},
+                                                    {"Currency(HardCurrency,1)", "Unicorn(1)"},
+                                                    {"Character(Dragon,nobody)"},
+                                                    {"Currency(HardCurrency,7)"}}) {
         const auto record = std::make_shared<ExpeditionRecord>(*offer(0));
         record->rewards = rewards;
         record->index = 9;
@@ -124,10 +138,9 @@ TEST_F(Expeditions, FindsThatCannotBeReadAreDrawnAnew) {
     }
     expeditions->loadExpeditionDataFromLocal(saved);
     const std::vector<std::string> drawn(2, "Currency(HardCurrency,2)");
-    EXPECT_EQ(offer(0)->rewards, drawn);
-    EXPECT_EQ(offer(1)->rewards, drawn);
-    EXPECT_EQ(offer(2)->rewards, std::vector<std::string>{"Currency(HardCurrency,7)"});
-    EXPECT_EQ(offer(2)->index, 2);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(offer(i)->rewards, drawn);
+    EXPECT_EQ(offer(3)->rewards, std::vector<std::string>{"Currency(HardCurrency,7)"});
+    EXPECT_EQ(offer(3)->index, 3);
 }
 
 TEST_F(Expeditions, ALengthIsReadFromItsText) {

@@ -52,6 +52,12 @@ TEST_F(Invasion, DragonsBreakItsEggsWhetherOneLooksOrNot) {
     EXPECT_EQ(left(9, end - 40), 1000);
     invasion->regionSelectTower(9, {fighter});
     for (const double later : {end + 60, end + 3600}) EXPECT_EQ(left(9, later), 900);
+
+    // Its first moment belongs to the event, its last one doesn't.
+    WallClock::set(event->startTime());
+    EXPECT_TRUE(invasion->activeInvasion());
+    WallClock::set(event->expiryTime());
+    EXPECT_FALSE(invasion->activeInvasion());
 }
 
 TEST_F(Invasion, WhoeverClearsAllRegionsRisesOnTheLeaderboard) {

@@ -41,4 +41,5 @@ TEST(RandomDraws, FavourNobodyByItsPlaceAndFailWhenSharesAreMissing) {
     EXPECT_EQ(RandomPoolDrawer::drawRandomMultiple(std::vector<Offer>{{"egg", 1}}, &Offer::share, 3).size(), 3u);
     EXPECT_EQ(RandomPoolDrawer::drawIndexMultiple({0, 1}, 3), std::vector<std::size_t>(3, 1));
     EXPECT_THROW(RandomPoolDrawer::drawIndexMultiple({}, 1), ArgumentError);
+    EXPECT_THROW(RandomPoolDrawer::drawRandomMultiple(std::vector<Offer>(), &Offer::share, 1), ArgumentError);
 }

@@ -95,6 +95,7 @@ TEST(BigIntFloat, CalculatesDigitForDigit) {
 TEST(BigIntFloat, ComparesSixDecimals) {
     EXPECT_EQ(BigIntFloat(10000004, 7), BigIntFloat(10000009, 7));
     EXPECT_EQ(BigIntFloat(5), BigIntFloat(5000000, 6));
+    EXPECT_EQ(BigIntFloat(5).hash(), BigIntFloat(5000000, 6).hash());
     EXPECT_LT(BigIntFloat(1.000001), BigIntFloat(1.000002));
     EXPECT_LT(BigIntFloat(-3), BigIntFloat(0.5));
     EXPECT_GT(BigIntFloat(power(40)), BigIntFloat(1e39));

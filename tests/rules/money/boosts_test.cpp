@@ -33,6 +33,13 @@ protected:
 
 }  // namespace
 
+TEST_F(RunningBoosts, RunFromTheirFirstMomentUntilTheirLast) {
+    const BoostMultiplierRecord boost(2, 60, BoostType::Normal);
+    const DateTime now = WallClock::now();
+    EXPECT_TRUE(boost.isBoostActive(now));
+    EXPECT_FALSE(boost.isBoostActive(now + TimeSpan::fromSeconds(60)));
+}
+
 TEST_F(RunningBoosts, AddUpAndLast) {
     EXPECT_EQ(boosts->getCurrentMultiplier(), 1);
     boosts->activateBoost(2, 1800, BoostType::AdBoost);
@@ -41,8 +48,8 @@ TEST_F(RunningBoosts, AddUpAndLast) {
     EXPECT_EQ(boosts->boostMultiplierSeq->count(), 1);
     EXPECT_EQ(boosts->boostMultiplierSeq->at(0)->duration, 3600);
     EXPECT_EQ(boosts->getCurrentMultiplier(), 2);
-    boosts->activateBoost(2, 60, BoostType::Normal);
     boosts->activateBoost(3, 60, BoostType::Normal);
+    boosts->activateBoost(2, 60, BoostType::Normal);
     EXPECT_EQ(boosts->getCurrentMultiplier(), 7);
     EXPECT_EQ(boosts->firstActiveBoostSingleSeq->content()->multiplier, 2);
     EXPECT_EQ(boosts->firstActiveBoostSingleSeq->content()->boostType, BoostType::Normal);

@@ -27,8 +27,8 @@ protected:
 
 TEST_F(Costs, AreReadFromTablesAndShownOnButtons) {
     const std::pair<const char*, const char*> cases[] = {
-        {"Currency(HardCurrency,5000)", "<sprite name=currency_HardCurrency> 5000"},
-        {"currency( Soft1 , 1e15 )", "<sprite name=currency_Soft1> 1.00aa"}};
+        {"Currency(HardCurrency,5000)", "<sprite name=currency_HardCurrency>5000"},
+        {"currency( Soft1 , 1e15 )", "<sprite name=currency_Soft1>1.00aa"}};
     for (const auto& [text, shown] : cases) EXPECT_EQ(CostHandler::decodeCost(text)->toString(), shown);
     EXPECT_EQ(CostHandler::decodeCost("DragonSoul(30)")->type(), CostType::DragonSoul);
     for (const char* text : {"", "Gold(5)", "Currency(soft0,10)", "Currency(Soft0,2.5)", "Currency(Soft0)",
@@ -72,9 +72,17 @@ TEST_F(Costs, AreAddedUpAndPaidTogetherOrNotAtAll) {
         EXPECT_EQ(belongings(), before) << shown;
 
         if (!payable) continue;
-        EXPECT_TRUE(CostHandler::purchase(price, [] { return true; }).value()) << shown;
+        EXPECT_TRUE(CostHandler::consume(price).value()) << shown;
         EXPECT_EQ(belongings(), c.left) << shown;
         this->start(start);
         StatisticController::instance()->setStatistic("Soft0", BigInt());
     }
+}
+
+TEST_F(Costs, InSoulsAreThoseOfOneDragon) {
+    EXPECT_FALSE(inventory->hasEnoughDragonSouls({-1, 1}));  // nobody has said whose
+    EXPECT_TRUE(inventory->consumeDragonSouls({-1, 1}).hasException());
+    EXPECT_FALSE(inventory->hasEnoughDragonSouls({1, 13}));
+    EXPECT_TRUE(inventory->consumeDragonSouls({1, 10}).value());
+    EXPECT_EQ(belongings(), (std::vector<BigInt>{100, 100, 0, 2, 0}));
 }
