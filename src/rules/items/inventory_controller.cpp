@@ -416,6 +416,10 @@ int InventoryController::getSpecificSoulItemCount(int dragonIndex) const {
 }
 
 bool InventoryController::hasEnoughDragonSouls(const DragonSoulCost& cost) const {
+    if (!soulExists(cost.dragonIndex)) {
+        Log::error("Dragon Soul Cost with Invalid Index: " + toText(cost.dragonIndex));
+        return false;
+    }
     return CostHandler::hasEnough({make<DragonSoulCost>(cost)});
 }
 Validation<bool> InventoryController::consumeDragonSouls(const DragonSoulCost& cost) {
