@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/process_wide.h"
 #include "engine/camera.h"
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr float sceneUnit = 0.01f;  // of the world to one of a drawing
 
 std::vector<Link<Canvas>> canvases;
-std::map<std::string, Ref<Shader>> maskShaders;
+ProcessWide<std::map<std::string, Ref<Shader>>> maskShaders;
 
 Area boxOf(const std::array<Vector2, 4>& corners) {
     const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
@@ -223,10 +224,10 @@ void SpriteRenderer::draw(Painter& painter, float alpha) {
 
 void Mask::enter(Painter& painter, float&) { painter.pushClip(boxOf(object().rect()->corners())); }
 
-void SoftMask::registerShader(const std::string& name, const Ref<Shader>& shader) { maskShaders[name] = shader; }
+void SoftMask::registerShader(const std::string& name, const Ref<Shader>& shader) { (*maskShaders)[name] = shader; }
 Ref<Shader> SoftMask::shader(const std::string& name) {
-    const auto at = maskShaders.find(name);
-    return at == maskShaders.end() ? Ref<Shader>() : at->second;
+    const auto at = maskShaders->find(name);
+    return at == maskShaders->end() ? Ref<Shader>() : at->second;
 }
 
 Vector2 Canvas::pixels() const { return Window::size(); }
@@ -274,12 +275,10 @@ void Drawing::draw(Painter& painter) {
 void Drawing::drawScene(Painter& painter, const Camera& camera) {
     std::vector<Graphic*> graphics;
     const auto collect = [&](const auto& self, const SceneObject& object) -> void {
-        if (!object.active()) return;
-        for (const auto& component : object.components()) {
-            if (dynamic_cast<const Canvas*>(component.get())) return;
+        if (!object.active() || (object.rect() && object.get<Canvas>())) return;
+        for (const auto& component : object.components())
             if (auto graphic = dynamic_cast<Graphic*>(component->asVisual()); graphic && graphic->enabled())
                 graphics.push_back(graphic);
-        }
         for (const auto& child : object.children()) self(self, *child);
     };
     for (const auto& object : Scene::top()) collect(collect, *object);

@@ -74,7 +74,13 @@ bool Input::anyHeld() { return state.held || !state.keysHeld.empty() || !state.t
 bool Input::buttonDown(std::string_view button) { return keyDown(keyOf(button)); }
 bool Input::buttonHeld(std::string_view button) { return keyHeld(keyOf(button)); }
 
-void Input::push(Event event) { state.waiting.push_back(std::move(event)); }
+void Input::push(Event event) {
+    // A mouse may report many places in one frame: the last one counts, or the speed of a drag would come out too low.
+    if (event.kind == Event::Kind::Move && !state.waiting.empty() && state.waiting.back().kind == event.kind &&
+        state.waiting.back().finger == event.finger)
+        state.waiting.pop_back();
+    state.waiting.push_back(std::move(event));
+}
 
 void Input::beginFrame() {
     state.down = false;

@@ -30,6 +30,7 @@
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
 #include "rules/tower/world_info.h"
+#include "ui/graphic_binders.h"
 #include "ui/ui_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -234,6 +235,7 @@ void compareWithModel(SceneObject& panel) {
 
 void checkPanels() {
     engine::Scene::create("game")->add<DevMain>()->setEnabled(false);  // installs its services and doesn't go on
+    WidgetImageBinder::setSpriteLoader(&engine::SpriteAtlas::find);
     const auto& ui = UIController::instance();
     ui->loadRoot("LocalUI/UIRoot");
     for (const auto& panel : Features::instance()->allPanels()) {

@@ -72,7 +72,7 @@ private:
     OrderedMap<std::string, Value> own_;
     Ref<Registration> following_;  // of the bound model
 
-    std::string id_;  // for whoever edits the template
+    std::string id_ = "no id assigned";  // for whoever edits the template
     BOOST_DESCRIBE_CLASS(TorqScope, (ComponentScope), (), (), (id_))
 };
 

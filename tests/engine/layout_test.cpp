@@ -114,6 +114,27 @@ TEST_F(Widgets, AScrolledListNeverLeavesItsWindowEmpty) {
     EXPECT_EQ(scroll->position().y, 1);
 }
 
+TEST_F(Widgets, AListGlidesEquallyFarHoweverOftenTheMouseReports) {
+    using Kind = Input::Event::Kind;
+    std::vector<float> places;
+    for (const int reports : {1, 8}) {
+        const auto view = place(R"({"rect": {"size": [200, 100]}, "Image": {}, "ScrollView": {"content": "content"},
+            "children": [{"name": "content", "rect": {"anchor": "fill top", "size": [0, 3000]}}]})");
+        const Vector2 middle = Window::size() / 2;
+        Input::push({Kind::Down, middle});
+        for (int i = 1; i <= 4 * reports; ++i) {
+            Input::push({Kind::Move, middle + Vector2{0, 40.0f * static_cast<float>(i) / static_cast<float>(reports)}});
+            if (i % reports == 0) steps(1, 0.016f);
+        }
+        Input::push({Kind::Up, middle + Vector2{0, 160}});
+        steps(60, 0.016f);
+        places.push_back(view->get<ScrollView>()->position().y);
+        Scene::destroy(view);
+    }
+    EXPECT_LT(places[0], 0.9f);
+    EXPECT_FLOAT_EQ(places[0], places[1]);
+}
+
 TEST_F(Widgets, TheCanvasAlwaysShowsAWholePhoneScreen) {
     EXPECT_EQ(canvas->get<Canvas>()->pixels(), (Vector2{540, 960}));
     EXPECT_FLOAT_EQ(canvas->get<Canvas>()->factor(), 0.5f);

@@ -91,7 +91,8 @@ void DevUILoadState::onEnter(const Param&, HoardkeepState) {
     const std::vector<Loading> art{SpriteAtlasManager::instance()->loadAtlas({std::begin(atlases), std::end(atlases)}),
                                    loadMaskShaders()};
     const Loading all = FutureWithProgress<>::sequence(art)->flatmap(attempt([](const std::vector<bool>&) {
-        Service<UI::ISpriteSource>::install(SpriteAtlasManager::instance());
+        UI::WidgetImageBinder::setSpriteLoader(
+            [](const std::string& name) { return SpriteAtlasManager::instance()->getSprite(name); });
         LoadingUIPanel::instance()->showPanel(true, "Loading_LoadUI");
         return loadPanels();
     }));

@@ -4,14 +4,13 @@
 
 #include "engine/sprite.h"
 #include "futures/future_with_progress.h"
-#include "ui/graphic_binders.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
 // The game's sprites, by name. Atlases stay loaded; of two sprites with one name that of the earlier atlas counts.
-class SpriteAtlasManager final : public TorqStage::UI::ISpriteSource {
+class SpriteAtlasManager final : public Object {
 public:
     using Atlas = Ref<engine::SpriteAtlas>;
     using AtlasFuture = Ref<FutureWithProgress<Atlas>>;
@@ -24,7 +23,6 @@ public:
     // Succeeds once all of them are there. One that doesn't exist is left out.
     Ref<FutureWithProgress<bool>> loadAtlas(const std::vector<std::string>& atlasPaths);
     Ref<engine::Sprite> getSprite(const std::string& spriteName) const;  // or none
-    Ref<engine::Sprite> sprite(const std::string& name) const override { return getSprite(name); }
     // Loads nothing itself: the atlas comes when somebody has loaded it.
     AtlasFuture getSpriteAtlas(const std::string& atlasName);
 

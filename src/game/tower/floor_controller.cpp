@@ -26,6 +26,9 @@ void FloorController::onCreated() {
     PoolableComponentStateController::onCreated();
     floorUIPanel_ = make<FloorUIPanel>(*this);
     object().get<TorqStage::UI::TorqScope>()->setProperty(floorUIPanel_->map());
+    if (!dragonSpawnPoint_) engine::Log::error("DragonSpawnPoint Not Set", &object());
+    if (!eggMoveDest_) engine::Log::error("EggMoveDest Not Set", &object());
+    if (!elevatorStopPoint_) engine::Log::error("ElevatorStopPoint Not Set", &object());
 }
 
 Ref<const FloorRecord> FloorController::record() const {

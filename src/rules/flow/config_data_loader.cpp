@@ -8,10 +8,10 @@ const Ref<ConfigDataLoader>& ConfigDataLoader::instance() { return singleton<Con
 
 ConfigDataLoader::ConfigDataLoader() : loaders_(configTables()) {}
 
-Ref<FutureWithProgress<bool>> ConfigDataLoader::load(const Ref<IAssetStorage>& storage) {
+Ref<FutureWithProgress<bool>> ConfigDataLoader::load(const Ref<IAssetStorage>& storage, bool buildBytes) {
     if (loading_) return loading_;
     std::vector<Ref<FutureWithProgress<bool>>> tables;
-    for (IConfigInfoLoader* table : loaders_) tables.push_back(table->loadConfig(storage));
+    for (IConfigInfoLoader* table : loaders_) tables.push_back(table->loadConfig(storage, buildBytes));
     loading_ = FutureWithProgress<>::sequence(tables)->map([](const std::vector<bool>&) { return true; });
     return loading_;
 }

@@ -11,8 +11,9 @@ class ConfigDataLoader final : public Object {
 public:
     ConfigDataLoader();
     static const Ref<ConfigDataLoader>& instance();
-    // Succeeds when all of them have loaded; later calls give the same future.
-    Ref<FutureWithProgress<bool>> load(const Ref<IAssetStorage>& storage);
+    // Succeeds when all of them have loaded; later calls give the same future. With `buildBytes` the tables make their
+    // files first.
+    Ref<FutureWithProgress<bool>> load(const Ref<IAssetStorage>& storage, bool buildBytes = false);
     const std::vector<IConfigInfoLoader*>& loaders() const { return loaders_; }
 
 private:
