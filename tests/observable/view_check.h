@@ -91,8 +91,8 @@ ViewCase<Source> viewCase(std::string name, Make make, Expect expect) {
                             if (seed % 2 == 1 && random() % 4 == 0) edits.editAgain(*source, change, random);
                         };
                     };
-                    const auto meddling = BulkChangeExtension::register_(
-                        *source, again(Change::add), again(Change::remove), again(Change::update));
+                    const auto meddling = BulkChangeExtension::register_(*source, again(Change::add),
+                                                                         again(Change::remove), again(Change::update));
                     int fired = 0;
                     const auto listening = Observable::onAnyChange(*source, [&] { ++fired; });
                     const auto expected = expect(source);

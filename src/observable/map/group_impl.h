@@ -15,9 +15,7 @@ protected:
     enum class WhenEmpty { stay, leave };
 
     GroupImpl(const Ref<Seq<V>>& source, Function<V, K> selector, WhenEmpty whenEmpty)
-        : source_(make<ToldSeq<V>>(source)),
-          selector_(std::move(selector)),
-          whenEmpty_(whenEmpty) {
+        : source_(make<ToldSeq<V>>(source)), selector_(std::move(selector)), whenEmpty_(whenEmpty) {
         for (const V& value : *source_) {
             const K key = selector_(value);
             if (!this->sequences_.contains(key)) this->entries_.add(key, newSequence(key));
