@@ -33,6 +33,17 @@ std::string lowered(std::string_view text) {
     return lower;
 }
 
+bool onThisMachine(const std::string& url) {
+    CURLU* parts = curl_url();
+    char* found = nullptr;
+    curl_url_set(parts, CURLUPART_URL, url.c_str(), 0);
+    curl_url_get(parts, CURLUPART_HOST, &found, 0);
+    const std::string host = found ? found : "";
+    curl_free(found);
+    curl_url_cleanup(parts);
+    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
+}
+
 }  // namespace
 
 struct WebRequest::Transfer {
@@ -72,7 +83,7 @@ Ref<Operation> WebRequest::send() {
     transfer_ = std::make_unique<Transfer>();
     CURL* easy = transfer_->easy = curl_easy_init();
     curl_easy_setopt(easy, CURLOPT_URL, url_.c_str());
-    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, secret && !onThisMachine(url_) ? "https" : "http,https");
     curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
     if (method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
     if (!body.empty() || method == "POST" || method == "PUT") {
@@ -85,7 +96,7 @@ Ref<Operation> WebRequest::send() {
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer_->headers);
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 10L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, secret ? 0L : 10L);
     // A server that says nothing for half a minute has gone.
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, 30L);
     curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);

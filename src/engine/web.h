@@ -22,7 +22,8 @@ public:
 
     std::string method = "GET";
     std::string body;
-    float timeout = 0;                                                       // seconds; 0 for none
+    float timeout = 0;    // seconds; 0 for none
+    bool secret = false;  // goes to its address alone, without redirects, and by https unless that is on this machine
     void header(const std::string& name, std::optional<std::string> value);  // an absent value is an error
 
     Ref<Operation> send();
