@@ -6,7 +6,7 @@
 #include "host/storage/asset_storage.h"
 #include "observable/monitors.h"
 #include "online/server_controller.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"

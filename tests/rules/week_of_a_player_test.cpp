@@ -6,7 +6,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "online/server_controller.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/goals/main_mission_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/inventory_controller.h"

@@ -41,8 +41,7 @@ private:
     void updateAll(const Procedure<TVRecord&>& change);
 
     Random rng_{"television"};
-    const Ref<KeyedSet<std::string, TVRecord>> tvSet_ =
-        make<KeyedSet<std::string, TVRecord>>([](const TVRecord& record) { return record.mapID; });
+    const Ref<KeyedSet<std::string, TVRecord>> tvSet_ = make<KeyedSet<std::string, TVRecord>>(&TVRecord::mapID);
     TaskCancelAction scheduledAction_;
 
 public:

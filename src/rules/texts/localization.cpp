@@ -60,8 +60,7 @@ TimerParts timerParts(TimeSpan time) {
 
 }  // namespace
 
-LocalizationInfoManager::LocalizationInfoManager()
-    : ExcelConfigInfoManager([](const Ref<LocalizationInfo>& row) { return row->key; }) {}
+LocalizationInfoManager::LocalizationInfoManager() : ExcelConfigInfoManager(&LocalizationInfo::key) {}
 
 std::string LocalizationInfoManager::getString(const std::string& key) const {
     Ref<LocalizationInfo> row;

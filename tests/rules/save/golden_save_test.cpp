@@ -9,7 +9,7 @@
 #include "core/base64.h"
 #include "host/storage/asset_storage.h"
 #include "online/server_controller.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/flow/game_run.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/save_load_handler.h"

@@ -6,7 +6,7 @@
 
 #include "core/localized_exception.h"
 #include "engine/files.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/money/boosts.h"
 #include "rules/save/save_load_handler.h"
 #include "tests/rules/items/owned_things.h"
@@ -52,6 +52,9 @@ protected:
     static std::string claim() {
         const auto claimed = ShopController::instance()->collectSubscription(parcel);
         return claimed.hasException() ? claimed.exception().message() : "";
+    }
+    static ProfileData decoded(const ProfileData& saved) {
+        return SaveLoadHandler::decodeSaveData(SaveLoadHandler::encodeSaveData(saved));
     }
     static void pass(double hours) {
         WallClock::advance(TimeSpan::fromHours(hours));
@@ -146,6 +149,25 @@ TEST_F(Shop, LosesNoPaidDayToAWrongClock) {
         SynchronizedTime::synchronize(now + TimeSpan::fromDays(4));
         EXPECT_FALSE(shop().isSubscribing(parcel)) << device;
     }
+}
+
+// Nobody knows when they were bought: the clock may have been years behind, and put right by hand since.
+TEST_F(Shop, PaidDaysBeginWithTheServersNextAnswer) {
+    const DateTime now = SynchronizedTime::now();
+    SynchronizedTime::synchronize(now - TimeSpan::fromDays(100));
+    SynchronizedTime::setInitialized(false);
+    SynchronizedTime::setInitialized(true);  // nobody has answered
+    EXPECT_EQ(buy("parcel"), "");
+    EXPECT_EQ(claim(), "");
+    ProfileData saved;
+    shop().savePurchaseDataToLocal(saved);
+    ShopController::instance()->loadPurchaseDataFromLocal(decoded(saved));
+    SynchronizedTime::synchronize(now);
+    pass(71);
+    EXPECT_EQ(claim(), "");
+    SynchronizedTime::synchronize(SynchronizedTime::now());  // which starts nothing anew
+    pass(2);
+    EXPECT_EQ(claim(), "Exception_ClaimReward_ProductNotOwned");
 }
 
 namespace {
