@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "core/process_wide.h"
 #include "engine/log.h"
 #include "engine/time.h"
-#include "host/assets/asset_manager.h"
 
 namespace TorqStage::UI {
 namespace {
@@ -15,10 +15,19 @@ void findControl(engine::Link<T>& control, const engine::SceneObject& object) {
     if (!control) control = object.get<T>();
 }
 
+ProcessWide<Function<std::string, Ref<engine::Sprite>>> spriteLoader;
+ProcessWide<Function<std::string, Ref<Future<Ref<engine::Texture>>>>> imageLoader;
+
 }  // namespace
 
+void SpriteLookup::setSpriteLoader(Function<std::string, Ref<engine::Sprite>> loader) {
+    *spriteLoader = std::move(loader);
+}
+
 Ref<engine::Sprite> SpriteLookup::tryGetSprite(const std::string& name) const {
-    return Service<ISpriteSource>::get().sprite(name);
+    if (*spriteLoader) return (*spriteLoader)(name);
+    engine::Log::error("Sprite Loader not initialized!");
+    return {};
 }
 
 Ref<engine::Sprite> SpriteLookup::spriteNamed(const std::string& name, engine::SceneObject& user) const {
@@ -40,6 +49,10 @@ void WidgetImageBinder::monitorProperties() {
     }
     if (canChangeColor_)
         watch<Colour>(BinderProperty::colorProperty, [this](Colour colour) { myImage_->setColour(colour); });
+}
+
+void WidgetRawImageBinder::setLoader(Function<std::string, Ref<Future<Ref<engine::Texture>>>> loader) {
+    *imageLoader = std::move(loader);
 }
 
 void WidgetRawImageBinder::onCreated() {
@@ -68,10 +81,10 @@ void WidgetRawImageBinder::changeTexture(const std::string& name) {
     if (!name.empty() && name == lastTextureName_) return;
     replaceLoad();
     lastTextureName_ = name;
-    if (name.empty()) return changeTexture2D({});
+    if (name.empty() || !*imageLoader) return changeTexture2D({});
     const Promise<bool> promise;
     loadPromise_ = promise;
-    const auto loading = AssetManager::instance()->loadAssetAsync<engine::Texture>(name);
+    const auto loading = (*imageLoader)(name);
     loading->onSuccess([self = engine::Link(this), promise](const Ref<engine::Texture>& texture) {
         if (promise.isCompleted()) return;
         if (self) {

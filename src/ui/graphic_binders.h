@@ -7,13 +7,11 @@
 
 namespace TorqStage::UI {
 
-// Where sprites are found by their names: among all loaded atlases, unless the game knows better.
-class ISpriteSource : public Object {
-public:
-    virtual Ref<engine::Sprite> sprite(const std::string& name) const { return engine::SpriteAtlas::find(name); }
-};
-
+// How binders find sprites by their names.
 class SpriteLookup {
+public:
+    static void setSpriteLoader(Function<std::string, Ref<engine::Sprite>> loader);  // for all of them
+
 protected:
     ~SpriteLookup() = default;
     virtual Ref<engine::Sprite> tryGetSprite(const std::string& name) const;
@@ -34,6 +32,9 @@ protected:
 
 // Shows textures that are loaded by name. Of two names only the later one is ever shown.
 class WidgetRawImageBinder : public WidgetBinder {
+public:
+    static void setLoader(Function<std::string, Ref<Future<Ref<engine::Texture>>>> loader);  // for all of them
+
 protected:
     void onCreated() override;
     void onDestroyed() override;

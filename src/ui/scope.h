@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/container/small_vector.hpp>
 #include <functional>
 #include <unordered_map>
 
@@ -37,9 +38,8 @@ public:
 
 private:
     struct Watch;
-    struct Handle;
     struct List {
-        std::vector<std::shared_ptr<Watch>> watches;
+        boost::container::small_vector<Watch*, 1> watches;  // none in the place of one that ended while they are told
         int telling = 0;
     };
     std::unordered_map<std::string, std::shared_ptr<List>> lists_;
@@ -72,7 +72,7 @@ private:
     OrderedMap<std::string, Value> own_;
     Ref<Registration> following_;  // of the bound model
 
-    std::string id_;  // for whoever edits the template
+    std::string id_ = "no id assigned";  // for whoever edits the template
     BOOST_DESCRIBE_CLASS(TorqScope, (ComponentScope), (), (), (id_))
 };
 

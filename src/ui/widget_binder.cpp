@@ -1,8 +1,14 @@
 #include "ui/widget_binder.h"
 
+#include "core/process_wide.h"
 #include "engine/log.h"
 
 namespace TorqStage::UI {
+namespace {
+
+ProcessWide<Ref<IAudioManager>> audioManager;
+
+}  // namespace
 
 engine::Link<ComponentScope> WidgetBinder::findScope() {
     if (!myScope_) myScope_ = object().getInParents<ComponentScope>();
@@ -48,6 +54,11 @@ void WidgetBinder::callBack(const std::string& key, const Arguments& arguments) 
 void WidgetBinder::throwWrongKind(const std::string& key, const Value& value, const std::string& wanted) const {
     throw TypeCastError("The property \"" + key + "\" of " + (myScope_ ? myScope_->toString() : "no scope") + " is " +
                         value.kind() + ", not " + wanted);
+}
+
+void WidgetAudioManager::setAudioManager(Ref<IAudioManager> manager) { *audioManager = std::move(manager); }
+void WidgetAudioManager::playOneShot(const std::string& eventId) {
+    if (*audioManager && !eventId.empty()) (*audioManager)->playOneShot(eventId);
 }
 
 }  // namespace TorqStage::UI

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/log_util.h"
+#include "core/service.h"
 #include "ui/scope.h"
 
 namespace TorqStage::UI {
@@ -54,17 +55,16 @@ private:
     BOOST_DESCRIBE_CLASS(WidgetBinder, (engine::Component), (), (myScope_, canSetActive_), ())
 };
 
-// Plays the sounds that binders name. The game installs its player.
 class IAudioManager : public Object {
 public:
-    virtual void playOneShot(const std::string& /*eventId*/) {}
+    virtual void playOneShot(const std::string& eventId) = 0;
 };
 
+// Plays the sounds that binders name, as soon as somebody is there who can.
 class WidgetAudioManager {
 public:
-    static void playOneShot(const std::string& eventId) {
-        if (!eventId.empty()) Service<IAudioManager>::get().playOneShot(eventId);
-    }
+    static void setAudioManager(Ref<IAudioManager> manager);
+    static void playOneShot(const std::string& eventId);
 };
 
 class WidgetUtils {

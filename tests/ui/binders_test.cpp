@@ -90,7 +90,7 @@ TEST_F(Screen, ASelectedButtonThatMovesIsHeardOnce) {
         int played = 0;
     };
     const auto audio = std::make_shared<Audio>();
-    Service<IAudioManager>::install(audio);
+    WidgetAudioManager::setAudioManager(audio);
     const auto button = place(R"({"rect": {"size": [100, 100]}, "Image": {}, "Selectable": {}, "Animator": {},
         "SelectedGraphic": {"onSelectSoundEvent": "event:/UI/Click"}})");
     button->get<engine::Animator>()->setController(engine::AnimatorFile::parse(

@@ -9,7 +9,7 @@
 #include "game/shell/loading_ui_panel.h"
 #include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_manager.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/flow/game_run.h"
 #include "ui/graphic_binders.h"
 #include "ui/ui_controller.h"
@@ -91,7 +91,8 @@ void DevUILoadState::onEnter(const Param&, HoardkeepState) {
     const std::vector<Loading> art{SpriteAtlasManager::instance()->loadAtlas({std::begin(atlases), std::end(atlases)}),
                                    loadMaskShaders()};
     const Loading all = FutureWithProgress<>::sequence(art)->flatmap(attempt([](const std::vector<bool>&) {
-        Service<UI::ISpriteSource>::install(SpriteAtlasManager::instance());
+        UI::WidgetImageBinder::setSpriteLoader(
+            [](const std::string& name) { return SpriteAtlasManager::instance()->getSprite(name); });
         LoadingUIPanel::instance()->showPanel(true, "Loading_LoadUI");
         return loadPanels();
     }));

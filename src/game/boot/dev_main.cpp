@@ -35,6 +35,10 @@ namespace {
 
 ProcessWide<engine::Link<DevMain>> instance_;
 
+auto loadBundleImage(const std::string& path) {
+    return TorqStage::AssetManager::instance()->loadAssetAsync<engine::Texture>(path);
+}
+
 HoardkeepState currentState() { return DevStateMachine::instance()->currentState(); }
 
 }  // namespace
@@ -50,7 +54,7 @@ void DevMain::onCreated() {
     Service<ICrashNotes>::get().note("service mode", toText(mode));
     // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
     GameRun::instance()->debug() ? TorqStage::GUIDebug::logErrors() : engine::Log::setFilter(engine::Log::Level::Error);
-    SchedulerFactory::use<SynchronizedScheduler>();
+    SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     engine::Device::current().keepAwake = true;
     TorqStage::MainThreadExecutor::create();
     SpriteAtlasManager::instance()->initialize();
@@ -60,7 +64,8 @@ void DevMain::onCreated() {
     Service<IReceipts>::install(std::make_shared<Receipts>());
     DevStateMachine::instance()->init();
     for (const auto& state : Features::instance()->allStates()) DevStateMachine::instance()->registerState(state());
-    Service<TorqStage::UI::IAudioManager>::install(AudioController::instance());
+    TorqStage::UI::WidgetAudioManager::setAudioManager(AudioController::instance());
+    TorqStage::UI::WidgetRawImageBinder::setLoader(&loadBundleImage);
     followPowerSaving();
     powerSavingReg_ = options.preferences()->onUpdated().register_([this](const std::string& key, const auto&...) {
         if (key == OptionsController::OPTION_POWERSAVE) followPowerSaving();

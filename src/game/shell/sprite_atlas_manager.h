@@ -4,14 +4,13 @@
 
 #include "engine/sprite.h"
 #include "futures/future_with_progress.h"
-#include "ui/graphic_binders.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
 // The game's sprites, by name. Atlases stay loaded; of two sprites with one name that of the earlier atlas counts.
-class SpriteAtlasManager final : public TorqStage::UI::ISpriteSource {
+class SpriteAtlasManager final : public Object {
 public:
     using Atlas = Ref<engine::SpriteAtlas>;
     using AtlasFuture = Ref<FutureWithProgress<Atlas>>;
@@ -24,7 +23,6 @@ public:
     // Succeeds once all of them are there. One that doesn't exist is left out.
     Ref<FutureWithProgress<bool>> loadAtlas(const std::vector<std::string>& atlasPaths);
     Ref<engine::Sprite> getSprite(const std::string& spriteName) const;  // or none
-    Ref<engine::Sprite> sprite(const std::string& name) const override { return getSprite(name); }
     // Loads nothing itself: the atlas comes when somebody has loaded it.
     AtlasFuture getSpriteAtlas(const std::string& atlasName);
 
@@ -33,18 +31,18 @@ public:
     void removeAtlas(const Atlas& atlas);
 
 private:
-    struct LoadAtlasTask {
+    struct LoadSpriteAtlasTask {
         PromiseWithProgress<Atlas> promise{};
         Ref<FutureWithProgress<bool>> loading;  // none until somebody loads it
     };
-    LoadAtlasTask& taskOf(const std::string& atlasName);
+    LoadSpriteAtlasTask& taskOf(const std::string& atlasName);
     Ref<FutureWithProgress<bool>> loadOne(const std::string& atlasPath);
     Atlas find(const std::string& atlasName) const;
     bool isLoaded(const Atlas& atlas) const;
     void add(const Atlas& atlas);
 
     std::vector<Atlas> atlasList_;
-    std::map<std::string, LoadAtlasTask> loadAtlasTasks_;
+    std::map<std::string, LoadSpriteAtlasTask> loadAtlasTasks_;
     std::set<std::string> registered_;  // whose pictures the engine has
     Ref<Registration> requests_, registrations_;
 };

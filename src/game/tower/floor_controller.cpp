@@ -26,6 +26,9 @@ void FloorController::onCreated() {
     PoolableComponentStateController::onCreated();
     floorUIPanel_ = make<FloorUIPanel>(*this);
     object().get<TorqStage::UI::TorqScope>()->setProperty(floorUIPanel_->map());
+    if (!dragonSpawnPoint_) engine::Log::error("DragonSpawnPoint Not Set", &object());
+    if (!eggMoveDest_) engine::Log::error("EggMoveDest Not Set", &object());
+    if (!elevatorStopPoint_) engine::Log::error("ElevatorStopPoint Not Set", &object());
 }
 
 Ref<const FloorRecord> FloorController::record() const {
@@ -37,7 +40,7 @@ void FloorController::initialize(const std::string& mapID, int floor, int eggSki
     floor_ = floor;
     eggSkinIndex_ = eggSkinIndex;
     modifierSeq_ = TowerModifiers::instance()->dragon({mapID, floor});
-    currencyType_ = WorldInfoManager::instance()->get(mapID)->currency;
+    currencyType_ = currencyOf(mapID);
     canSpawn_ = true;
     chainSpawnCurrentIndex_ = 0;
     unlocked_ = record()->status == FloorStatus::Normal;

@@ -35,7 +35,7 @@ public:
     void deactivateNotifier(const std::string& id);
     void setNotifier(const std::string& id, bool active) { active ? activateNotifier(id) : deactivateNotifier(id); }
 
-    void saveNotifierDataToLocal(ProfileData& data);
+    void saveNotifierDataToLocal(ProfileData& data) const;
     void loadNotifierDataFromLocal(const ProfileData& data);
     void resetNotifierData();
 
@@ -43,7 +43,7 @@ private:
     void initialize();
 
     Ref<ObservableSet<std::string>> notifierSet_ = std::make_shared<ObservableSet<std::string>>();
-    Ref<Registration> worldNotifierReg_, shopNotifierReg_, shopSoulNotifierReg_, collectionNotifierReg_;
+    Ref<Registration> worldNotifierReg_, shopNotifierReg_, shopSoulNotifierReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -23,11 +23,11 @@ BigInt GachaInfo::costAfter(int hires) const {
            boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(std::clamp(hires, 0, 1000)));
 }
 
-GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager([](const Ref<GachaInfo>& row) { return row->gachaID; }) {}
+GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager(&GachaInfo::gachaID) {}
 
 GachaController::GachaController()
     : counts_(make<MutableMap<std::string, int>>()),
-      gachaSet_(make<KeyedSet<std::string, Ref<GachaInfo>>>([](const auto& row) { return row->gachaID; })),
+      gachaSet_(make<KeyedSet<std::string, Ref<GachaInfo>>>(&GachaInfo::gachaID)),
       softGachaMap(counts_),
       gachaMap(gachaSet_) {}
 

@@ -8,6 +8,7 @@
 #include "rules/items/inventory_controller.h"
 #include "rules/money/cost_handler.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -29,7 +30,7 @@ const std::vector<std::string>& DragonTalentRecord::levelUpCost() const {
 }
 
 GalleryController::GalleryController()
-    : talentRecords_(make<KeyedSet<Key, Record>>([](const Record& talent) { return talent->tripletKey(); })),
+    : talentRecords_(make<KeyedSet<Key, Record>>(&DragonTalentRecord::tripletKey)),
       talentValues_(make<MutableMap<int, TalentBuffs>>()),
       unlockedAwaken_(make<Variable<Awaken>>(Awaken::Awaken0)),
       collectionSet(make<ObservableSet<std::string>>()),
@@ -124,11 +125,8 @@ void GalleryController::loadGalleryDataFromLocal(const ProfileData& profile) {
         for (const auto& [id, dragon] : *inventory()->dragonMap) collect(*dragon);
     auto talents = profile.Talent;
     std::erase_if(talents, [](const Record& talent) { return !talent->info(); });  // of another version
-    for (Record& talent : talents) {
-        const auto copy = std::make_shared<DragonTalentRecord>(*talent);
-        copy->level = std::clamp(copy->level, 0, copy->maxLevel());
-        talent = copy;
-    }
+    talents = edited(talents,
+                     [](DragonTalentRecord& talent) { talent.level = std::clamp(talent.level, 0, talent.maxLevel()); });
     Observable::replaceAll(talentRecords_, talents);
 
     unlockAwakenReg_ =

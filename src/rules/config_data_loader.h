@@ -6,13 +6,14 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// Loads every table of the game, once.
+// Knows every table of the game, and loads them once.
 class ConfigDataLoader final : public Object {
 public:
     ConfigDataLoader();
     static const Ref<ConfigDataLoader>& instance();
-    // Succeeds when all of them have loaded; later calls give the same future.
-    Ref<FutureWithProgress<bool>> load(const Ref<IAssetStorage>& storage);
+    // Succeeds when all of them have loaded; later calls give the same future. With `buildBytes` the tables make their
+    // files first.
+    Ref<FutureWithProgress<bool>> load(const Ref<IAssetStorage>& storage, bool buildBytes = false);
     const std::vector<IConfigInfoLoader*>& loaders() const { return loaders_; }
 
 private:
