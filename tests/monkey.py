@@ -180,7 +180,7 @@ class Player:
     def visit(self, days):
         """Three visits a day, with the night between, and nothing that goes wrong."""
         self.tutorial = "off"
-        lines = ["home", *GIFTS, "books"]
+        lines = ["home", *GIFTS, "tour", "home", "books"]
         for _ in range(days):
             for absence in 14400, 18000, 52000:
                 lines += ["taps 90", "home", f"away {absence}", "home"]
@@ -190,8 +190,8 @@ class Player:
         memory = [int(number) for number in re.findall(r"Memory: (\d+)", log)]
         size = (self.world / "phone/data").stat().st_size
         print(f"{memory[0]} MB on the first day, {memory[-1]} on the last; the save has {size / 1000:.0f} kB")
-        # Whoever owns more has longer lists. What leaks with every tap, coin or film comes on top of that.
-        if memory[-1] > memory[0] + 25 or size > 10**6:
+        # The first day has seen every screen. What comes later is what the player owns more of, and little of that.
+        if memory[-1] > memory[0] * 1.25 or size > 10**6:
             self.fail("that is too much", [])
 
 

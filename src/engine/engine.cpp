@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 
 #include <fcntl.h>
+#include <malloc.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -103,7 +104,9 @@ void setPaused(bool pause) {
     paused = pause;
     Loop::pause(pause);
     Audio::pause(pause);
-    if (pause) guarded(nullptr, [] { Preferences::save(); });
+    if (!pause) return;
+    guarded(nullptr, [] { Preferences::save(); });
+    malloc_trim(0);  // nobody waits now: free memory among what is in use goes back to the machine
 }
 
 void setFocused(bool focus) {

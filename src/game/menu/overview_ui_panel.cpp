@@ -108,24 +108,23 @@ OverviewUIPanel::OverviewUIPanel()
         return item;
     }));
     updateActivateButton();
-    regs_ += Observable::onAnyChange(*floorList_.sequence(), [this] { updateActivateButton(); });
-    regs_ += profile().mapIDVar->explicitHandle([this](const std::string& mapID) { updateAssignedCharacters(mapID); });
-    regs_ += LocalizationController::instance()->OnLanguageChanged.register_(
-        [this] { updateAssignedCharacters(profile().mapID()); });
+    onItemsReg_ = Observable::onAnyChange(*floorList_.sequence(), [this] { updateActivateButton(); });
 }
 
 void OverviewUIPanel::showPanel() {
+    const std::string& mapID = profile().mapID();
+    bankManagerDisplay_.showBank(mapID);
+    elevatorManagerDisplay_.showElevator(mapID);
+    followFloors(mapID);
     AnimatedUIPanelElement::showPanel();
     // Once the rows have their places.
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.07f, [this] { scrollRect_.scrollToTop(); });
 }
 
-void OverviewUIPanel::updateAssignedCharacters(const std::string& mapID) {
+void OverviewUIPanel::hidePanel() {
+    AnimatedUIPanelElement::hidePanel();
     onFloorRecordChangeReg_ = {};
-    if (mapID.empty()) return;
-    bankManagerDisplay_.showBank(mapID);
-    elevatorManagerDisplay_.showElevator(mapID);
-    followFloors(mapID);
+    unlockedFloorSeq_->clear();
 }
 
 void OverviewUIPanel::followFloors(const std::string& mapID) {

@@ -101,6 +101,8 @@ void BattleInitializationState::onExit(HoardkeepState) {
 void BattleCleanUpState::showPanel(const Ref<StateParam>& param, HoardkeepState) {
     LoadingUIPanel::instance()->showPanel(false, "Loading_CleanUp");
     HoardkeepController::instance()->clear();
+    DragonControllerPool::instance()->flush();  // others work in the next world
+    TowerProjectilePool::instance()->flush();
     const auto next = as<BattleCleanUpStateParam>(param);
     goToState(HoardkeepState::BattleInitialization, std::make_shared<BattleInitializationStateParam>(next->nextMapID));
 }

@@ -33,7 +33,7 @@ private:
     auto with(F function, const A&... more) const -> decltype(auto) {
         return std::apply([&](const Key&... key) -> decltype(auto) { return function(key..., more...); }, key_);
     }
-    const LevelPrices& plainPrices() const override { return with(Info::prices); }
+    LevelPrices plainPrices() const override { return with(Info::prices); }
     int maxLevel() const override { return plainPrices().maxLevel(); }
     int lastPayoutLevel() const override {
         const auto last = with(Info::getLastPayoutInfo, level());
