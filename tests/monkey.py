@@ -180,7 +180,7 @@ class Player:
     def visit(self, days):
         """Three visits a day, with the night between, and nothing that goes wrong."""
         self.tutorial = "off"
-        lines = ["home", *GIFTS, "tour", "home", "books"]
+        lines = ["home", *GIFTS, "tour", "taps 600", "home", "books"]
         for _ in range(days):
             for absence in 14400, 18000, 52000:
                 lines += ["taps 90", "home", f"away {absence}", "home"]
