@@ -16,7 +16,7 @@
 #include "host/tables/table_check.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gacha_controller.h"

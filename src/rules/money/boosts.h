@@ -1,9 +1,10 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "core/scheduling/scheduler.h"
 #include "futures/future.h"
 #include "observable/seq/mutable_seq.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "rules/shop/product_info.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 

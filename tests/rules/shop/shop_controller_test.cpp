@@ -6,7 +6,7 @@
 
 #include "core/localized_exception.h"
 #include "engine/files.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/money/boosts.h"
 #include "rules/save/save_load_handler.h"
 #include "tests/rules/items/owned_things.h"
@@ -182,7 +182,7 @@ protected:
     static constexpr Sale sales[] = {{"Nursery_Nest", 300}, {"Picnic_Basket", 0}};
 
     PurchaseOnDisk() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         const auto tables = make<DiskStorage>(engine::Paths::streaming() + "/ConfigData");
         const auto loading = ConfigDataLoader::instance()->load(tables);
         engine::Engine::runUntil([&] { return loading->isCompleted(); });
