@@ -22,7 +22,7 @@ using namespace Kelmar;
 // What stands before anything of a game can be made.
 struct LoadedTables : RunningEngine {
     LoadedTables() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         const auto tables =
             ConfigDataLoader::instance()->load(make<DiskStorage>(engine::Paths::streaming() + "/ConfigData"));
         engine::Engine::runUntil([&]() -> bool { return tables->isCompleted(); });

@@ -16,6 +16,7 @@ namespace {
 struct State {
     CURLM* multi = nullptr;
     std::vector<Ref<WebRequest>> open;  // that are on their way
+    std::vector<std::pair<double, std::function<void()>>> later;
     std::map<std::string, Web::Handler> handlers;
     bool reachable = true;
     float delay = 0;
@@ -57,13 +58,12 @@ Ref<Operation> WebRequest::send() {
     sent_ = true;
     const Ref<Operation> operation = refTo(this);
     if (!Web::reachable()) {
-        answerAt(Time::unscaled(),
-                 []() -> std::optional<std::string> { throw Error("Cannot connect to destination host"); });
+        answerLater(0, []() -> std::optional<std::string> { throw Error("Cannot connect to destination host"); });
         return operation;
     }
     if (const Web::Handler* handler = Web::handlerOf(url_)) {
         const bool late = timeout > 0 && Web::delay() > timeout;
-        answerAt(Time::unscaled() + (late ? timeout : Web::delay()), [this, late, answer = *handler] {
+        answerLater(late ? timeout : Web::delay(), [this, late, answer = *handler] {
             if (late || !Web::reachable()) throw Error("The connection has broken off");
             return answer({method, url_, body});
         });
@@ -102,10 +102,10 @@ Ref<Operation> WebRequest::send() {
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(
-        easy, CURLOPT_XFERINFOFUNCTION,
-        +[](void* request, curl_off_t size, curl_off_t received, curl_off_t, curl_off_t) {
-            if (size > 0)
-                static_cast<WebRequest*>(request)->setProgress(static_cast<float>(received) / static_cast<float>(size));
+        easy, CURLOPT_XFERINFOFUNCTION, +[](void* data, curl_off_t size, curl_off_t received, curl_off_t, curl_off_t) {
+            auto& request = *static_cast<WebRequest*>(data);
+            if (size > 0) request.setProgress(static_cast<float>(received) / static_cast<float>(size));
+            if (request.onProgress) request.onProgress(request.progress());
             return 0;
         });
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
@@ -124,10 +124,9 @@ Ref<Operation> WebRequest::send() {
     return operation;
 }
 
-void WebRequest::answerAt(double time, std::function<std::optional<std::string>()> answer) {
-    arrive([this, time, answer = std::move(answer)] {
+void WebRequest::answerLater(float seconds, std::function<std::optional<std::string>()> answer) {
+    Web::later(seconds, [this, self = refTo(this), answer = std::move(answer)] {
         if (aborted_) return;
-        if (Time::unscaled() < time) return answerAt(time, answer);
         try {
             if (const auto found = answer()) {
                 bytes_ = *found;
@@ -164,29 +163,16 @@ std::string WebRequest::replyHeader(std::string_view name) const {
     return at == replyHeaders_.end() ? "" : at->second;
 }
 
-namespace {
-
-void showProgress(const Ref<UrlLoader>& loader, const Ref<WebRequest>& request) {
-    Arrivals::add([=] {
-        if (request->done()) return;
-        loader->setProgress(request->progress());
-        showProgress(loader, request);
-    });
-}
-
-}  // namespace
-
 Ref<UrlLoader> UrlLoader::start(const std::string& address) {
     auto loader = std::make_shared<UrlLoader>();
     if (address.starts_with("http://") || address.starts_with("https://") || Web::handlerOf(address)) {
-        auto request = std::make_shared<WebRequest>(address);
-        request->send()->whenDone([loader, request = std::weak_ptr(request)] {
-            const auto reply = request.lock();
-            loader->bytes_ = reply->bytes();
-            loader->errorText_ = reply->errorText();
+        const auto request = std::make_shared<WebRequest>(address);
+        request->onProgress = [loader](float progress) { loader->setProgress(progress); };
+        request->send()->whenDone([loader, request = request.get()] {
+            loader->bytes_ = request->bytes();
+            loader->errorText_ = request->errorText();
             loader->finish();
         });
-        showProgress(loader, request);
         return loader;
     }
     loader->arrive([loader = loader.get(), address] {
@@ -206,6 +192,10 @@ bool Web::reachable() { return state().reachable; }
 void Web::setReachable(bool reachable) { state().reachable = reachable; }
 float Web::delay() { return state().delay; }
 void Web::setDelay(float seconds) { state().delay = seconds; }
+void Web::later(float seconds, std::function<void()> answer) {
+    if (seconds <= 0) return Arrivals::add(std::move(answer));
+    state().later.emplace_back(Time::unscaled() + seconds, std::move(answer));
+}
 void Web::serve(const std::string& scheme, Handler handler) { state().handlers[scheme] = std::move(handler); }
 
 const Web::Handler* Web::handlerOf(std::string_view address) {
@@ -242,6 +232,11 @@ bool Web::wait(int milliseconds) {
 }
 
 void Web::receive() {
+    auto& later = state().later;
+    const auto due = std::stable_partition(later.begin(), later.end(),
+                                           [](const auto& each) { return each.first > Time::unscaled(); });
+    for (auto each = due; each != later.end(); ++each) Arrivals::add(std::move(each->second));
+    later.erase(due, later.end());
     if (!busy()) return;
     int running = 0, left = 0;
     curl_multi_perform(state().multi, &running);
@@ -275,6 +270,7 @@ void Web::reset() {
         request->transfer_.reset();
     }
     state().handlers.clear();
+    state().later.clear();
     state().reachable = true;
     state().delay = 0;
 }

@@ -137,7 +137,7 @@ std::vector<std::string> TorqScope::missingKeys() const {
 
 void TorqNamespaceScope::onCreated() {
     if (useSceneObjectName_) Namespace_ = object().name();
-    prefix_ = Namespace_.empty() ? "" : Namespace_ + ".";
+    prefix_ = Namespace_.empty() ? "" : resolvePrefix(Namespace_);
     findUpstream();
 }
 
@@ -159,7 +159,7 @@ void TorqNamespaceScope::setProperty(const Ref<PropertySource>& map) {
     whenUpstream([this, map] {
         const auto add = [prefix = prefix_](const std::string& key) { return prefix + key; };
         const auto strip = [prefix = prefix_](const std::string& key) {
-            return key.starts_with(prefix) ? key.substr(prefix.size()) : key;
+            return key.starts_with(prefix) ? std::optional(key.substr(prefix.size())) : std::nullopt;
         };
         upstreamScope_->setProperty(
             Ref<PropertySource>(std::make_shared<KeyMappedMap<std::string, std::string, Value>>(map, add, strip)));

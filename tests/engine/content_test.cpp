@@ -161,6 +161,7 @@ TEST_F(Requests, TellHowTheyEnded) {
 TEST_F(Requests, ALoaderTellsHowFarItIs) {
     const auto loader = UrlLoader::start(address + "/halves");
     EXPECT_TRUE(Engine::runUntil([&] { return loader->progress() == 0.5f; }, 100));
+    EXPECT_FALSE(Arrivals::waiting());  // or the game would run as fast as it can for so long
     halfSeen = true;
     EXPECT_TRUE(Engine::runUntil([&] { return loader->done(); }, 100));
     EXPECT_EQ(loader->bytes(), "halfhalf");

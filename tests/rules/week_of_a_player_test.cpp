@@ -36,7 +36,7 @@ protected:
         options.data = folder;
         engine::Engine::start(options);
         WallClock::set(closedAt);
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         const auto tables =
             ConfigDataLoader::instance()->load(make<DiskStorage>(engine::Paths::streaming() + "/ConfigData"));
         ASSERT_TRUE(engine::Engine::runUntil([&]() -> bool { return tables->isCompleted(); }));

@@ -3,7 +3,7 @@
 #include "core/pair.h"
 #include "observable/seq/casted_seq.h"
 #include "observable/seq/concated_seq.h"
-#include "observable/seq/count_single_seq.h"
+#include "observable/seq/count_by_seq.h"
 #include "observable/seq/filtered_seq.h"
 #include "observable/seq/fixed_length_seq.h"
 #include "observable/seq/inversed_seq.h"
@@ -184,7 +184,7 @@ Ref<SingleSeq<ElementOf<S>>> reduce(const S& seq, F fn) {
 }
 template <SeqPointer S, class F>
 Ref<SingleSeq<int>> countBy(const S& seq, F filter) {
-    return make<CountSingleSeq<ElementOf<S>>>(filterBy(seq, std::move(filter)));
+    return make<CountBySeq<ElementOf<S>>>(seq, std::move(filter));
 }
 // Whether a number is zero; with `expected` false, whether it is not.
 Ref<SingleSeq<bool>> isZero(const Ref<SingleSeq<int>>& number, bool expected = true);

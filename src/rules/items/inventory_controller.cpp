@@ -99,7 +99,7 @@ InventoryController::InventoryController()
       dragonAwakenMaxLevelMap(dragonAwakenGroup->mapValue(
           [](const Ref<Seq<Dragon>>& group) { return Ref<Seq<Dragon>>(Observable::max(group, levelOf)); })),
       dragonAwakenCountGroup(dragonAwakenGroup->mapValue(
-          [](const Ref<Seq<Dragon>>& group) { return Ref<Seq<int>>(make<CountSingleSeq<Dragon>>(group)); })),
+          [](const Ref<Seq<Dragon>>& group) { return Ref<Seq<int>>(make<CountBySeq<Dragon>>(group)); })),
       dragonFloorMap(floorsByDragon()),
       bankManagerMap(itemsOf<BankManagerItem>(characterMap)),
       bankManagerAwakenGroup(byAwaken(bankManagerMap)),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "core/scheduling/scheduler.h"
 #include "futures/future.h"
 #include "observable/seq/mutable_seq.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "core/random.h"
 #include "core/scheduling/scheduler.h"
 #include "observable/map/keyed_set.h"

@@ -123,12 +123,7 @@ CustomSystemLanguage LocalizationInfoManager::languageAtStart() {
 }
 
 void LocalizationInfoManager::onLoadComplete() {
-    struct Texts final : ITextLookup {
-        std::string text(const std::string& key) const override {
-            return LocalizationInfoManager::instance()->getString(key);
-        }
-    };
-    Service<ITextLookup>::install(std::make_shared<Texts>());
+    LocalizationKey::setGetFunction([](const std::string& key) { return instance()->getString(key); });
     const CustomSystemLanguage chosen = languageAtStart();
     *language_ = isSupported(chosen) ? chosen : DEFAULT_LANGUAGE;
 }

@@ -76,7 +76,7 @@ protected:
         Service<ISignIn>::install(player);
         Service<IPopups>::install(player);
         Service<IBackend>::install(std::make_shared<FolderBackend>());
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         DevStateMachine::instance()->init();
         DevStateMachine::instance()->registerState(ResetUser::instance());
         outcome(PlayFabController::instance()->initLogin());

@@ -57,7 +57,7 @@ TEST_P(CloudCheck, LosesNothing) {
     player->diskFails = each.diskFails;
     Service<ISaveChoice>::install(player);
     Service<IBackend>::install(std::make_shared<FolderBackend>());
-    SchedulerFactory::use<SynchronizedScheduler>();
+    SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     const auto& account = *PlayFabController::instance();
     const auto wait = [](const auto& future) {
         ASSERT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));

@@ -24,7 +24,7 @@ namespace {
 class GoldenSave : public RunningEngine {
 protected:
     GoldenSave() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         TimeZone::set({});
         const auto tables = std::make_shared<WebStorage>(engine::Paths::streaming() + "/ConfigData");
         const auto loading = ConfigDataLoader::instance()->load(tables);

@@ -40,7 +40,7 @@ protected:
         options.headless = true;
         options.data = folder;
         engine::Engine::start(options);
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     }
     static void load() {
         SaveLoadHandler::loadFromLocalData();

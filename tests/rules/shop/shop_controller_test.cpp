@@ -182,7 +182,7 @@ protected:
     static constexpr Sale sales[] = {{"Nursery_Nest", 300}, {"Picnic_Basket", 0}};
 
     PurchaseOnDisk() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         const auto tables = make<DiskStorage>(engine::Paths::streaming() + "/ConfigData");
         const auto loading = ConfigDataLoader::instance()->load(tables);
         engine::Engine::runUntil([&] { return loading->isCompleted(); });
