@@ -204,6 +204,7 @@ Options Options::parse(const std::vector<std::string>& arguments) {
 }
 
 void Engine::start(const Options& options) {
+    mallopt(M_ARENA_MAX, 1);  // other threads work now and then: heaps of their own would mostly lie empty
     if (playing) reset();
     current = options;
     if (current.content.empty()) current.content = programFolder() + "/content";

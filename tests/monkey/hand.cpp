@@ -231,7 +231,7 @@ void addHandVerbs() {
         std::ifstream statistics("/proc/self/statm");
         long whole = 0, inUse = 0, files = 0;  // pages of the program and its content can be read again at any time
         statistics >> whole >> inUse >> files;
-        engine::Log::info(fmt::format("Memory: {} MB", (inUse - files) * sysconf(_SC_PAGESIZE) >> 20));
+        engine::Log::info(fmt::format("Memory: {} kB", (inUse - files) * sysconf(_SC_PAGESIZE) >> 10));
         return [] { return true; };
     });
 }

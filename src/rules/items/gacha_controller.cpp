@@ -12,7 +12,7 @@
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
-Ref<GachaInfo> gachaOf(const std::string& gachaID) { return GachaInfoManager::instance()->get(gachaID); }
+Ref<const GachaInfo> gachaOf(const std::string& gachaID) { return GachaInfoManager::instance()->get(gachaID); }
 
 }  // namespace
 
@@ -27,7 +27,7 @@ GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager(&GachaInfo::gachaI
 
 GachaController::GachaController()
     : counts_(make<MutableMap<std::string, int>>()),
-      gachaSet_(make<KeyedSet<std::string, Ref<GachaInfo>>>(&GachaInfo::gachaID)),
+      gachaSet_(make<KeyedSet<std::string, Ref<const GachaInfo>>>(&GachaInfo::gachaID)),
       softGachaMap(counts_),
       gachaMap(gachaSet_) {}
 
@@ -88,7 +88,7 @@ void GachaController::loadGachaDataFromLocal(const ProfileData& profile) {
 }
 
 void GachaController::initAfterLoad() {
-    std::vector<Ref<GachaInfo>> ofDragons;
+    std::vector<Ref<const GachaInfo>> ofDragons;
     for (const auto& gacha : GachaInfoManager::instance()->allValues())
         if (gacha->type == InventoryItemType::Dragon) ofDragons.push_back(gacha);
     Observable::replaceAll(gachaSet_, ofDragons);

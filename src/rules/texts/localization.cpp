@@ -63,7 +63,7 @@ TimerParts timerParts(TimeSpan time) {
 LocalizationInfoManager::LocalizationInfoManager() : ExcelConfigInfoManager(&LocalizationInfo::key) {}
 
 std::string LocalizationInfoManager::getString(const std::string& key) const {
-    Ref<LocalizationInfo> row;
+    Ref<const LocalizationInfo> row;
     if (!tryGetValue(key, row)) {
         engine::Log::error("Localization Key not found: " + key + " in " + toText(systemLanguage()));
         return "ERROR: " + key;
