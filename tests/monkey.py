@@ -180,18 +180,19 @@ class Player:
     def visit(self, days):
         """Three visits a day, with the night between, and nothing that goes wrong."""
         self.tutorial = "off"
-        lines = ["home", *GIFTS, "books"]
+        lines = ["home", *GIFTS, "tour", "taps 600", "home", "books"]
         for _ in range(days):
             for absence in 14400, 18000, 52000:
                 lines += ["taps 90", "home", f"away {absence}", "home"]
             lines += ["memory"]
         self.live("phone", "\n".join(lines) + "\n")
         log = (self.folder / "life-1/out.txt").read_text(errors="replace")
-        memory = [int(number) for number in re.findall(r"Memory: (\d+)", log)]
+        memory = [int(number) / 1024 for number in re.findall(r"Memory: (\d+)", log)]
         size = (self.world / "phone/data").stat().st_size
-        print(f"{memory[0]} MB on the first day, {memory[-1]} on the last; the save has {size / 1000:.0f} kB")
-        # Whoever owns more has longer lists. What leaks with every tap, coin or film comes on top of that.
-        if memory[-1] > memory[0] + 25 or size > 10**6:
+        print(f"{memory[0]:.1f} MB on the first day, {memory[-1]:.1f} on the last; the save has {size / 1000:.0f} kB")
+        # The first day has seen every screen. What comes later is what the player owns more of: a little in the first
+        # month, less and less after it.
+        if memory[-1] > memory[0] * (1.2 if days <= 30 else 1.4) or size > 10**6:
             self.fail("that is too much", [])
 
 

@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/engine.h"
-#include "game/features.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/money/user_profile_controller.h"
+#include "tests/game/whole_game.h"
 
 namespace {
 
@@ -15,17 +15,8 @@ using namespace Kelmar;
 void bestBalance(benchmark::State& state, HoardkeepState screen) {
     constexpr int coins = 1000;
     constexpr double most = 0.01;  // seconds
-    Features::instance();
-    engine::Options options;
-    options.headless = true;
-    options.scene = "main";
-    options.settings["tutorial"] = "off";
-    engine::Engine::start(options);
+    WholeGame::start(WholeGame::options());
     const auto& flow = DevStateMachine::instance();
-    const auto arrived = [&](HoardkeepState there) {
-        engine::Engine::runUntil([&] { return flow->currentState() == there; });
-    };
-    arrived(HoardkeepState::Battle);
     flow->goToState(HoardkeepState::UI_Achievement);
     engine::Engine::runUntil([] { return false; }, 1);
     flow->goToState(screen);

@@ -7,10 +7,10 @@
 
 #include "engine/engine.h"
 #include "engine/window.h"
-#include "game/features.h"
 #include "game/flow/shop_state_param.h"
 #include "game/goals/daily_reward_ui_panel.h"
 #include "rules/flow/dev_state_machine.h"
+#include "tests/game/whole_game.h"
 
 namespace {
 
@@ -25,19 +25,12 @@ double secondsOf(Act act) {
 
 void opening(benchmark::State& state, HoardkeepState screen, const Function<Ref<StateParam>>& param, double longest) {
     double fastest = 1;  // the others have waited for other programs
-    Features::instance();
-    engine::Options options;
-    options.headless = true;
-    options.scene = "main";
-    options.settings["tutorial"] = "off";
     for (auto _ : state) {
-        engine::Engine::start(options);
-        const auto& flow = DevStateMachine::instance();
-        engine::Engine::runUntil([&] { return flow->currentState() == HoardkeepState::Battle; });
+        WholeGame::start(WholeGame::options());
         for (int i = 0; i < 10; ++i) engine::Engine::step();
         engine::Window::draw();
         const double made = secondsOf([&] {
-            flow->goToState(screen, param());
+            DevStateMachine::instance()->goToState(screen, param());
             engine::Engine::step();
         });
         const double seconds = made + secondsOf([] { engine::Window::draw(); });

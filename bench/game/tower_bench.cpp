@@ -3,12 +3,12 @@
 
 #include "bench/beside.h"
 #include "engine/engine.h"
-#include "game/features.h"
 #include "game/tower/tower_states.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/profile_data.h"
 #include "rules/tower/adjusted_level_info.h"
+#include "tests/game/whole_game.h"
 
 namespace {
 
@@ -16,14 +16,9 @@ using namespace Kelmar;
 
 struct FullTower {
     FullTower() {
-        Features::instance();
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
-        options.settings["tutorial"] = "off";
+        engine::Options options = WholeGame::options();
         options.seed = 1;
-        engine::Engine::start(options);
-        untilBattle();
+        WholeGame::start(options);
         openAllFloors();
         DevStateMachine::instance()->goToState(HoardkeepState::BattleCleanUp,
                                                std::make_shared<BattleCleanUpStateParam>("1"));

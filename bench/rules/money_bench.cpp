@@ -6,7 +6,7 @@
 #include "host/storage/asset_storage.h"
 #include "observable/monitors.h"
 #include "online/server_controller.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -22,7 +22,7 @@ using namespace Kelmar;
 // What stands before anything of a game can be made.
 struct LoadedTables : RunningEngine {
     LoadedTables() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         const auto tables =
             ConfigDataLoader::instance()->load(make<DiskStorage>(engine::Paths::streaming() + "/ConfigData"));
         engine::Engine::runUntil([&]() -> bool { return tables->isCompleted(); });

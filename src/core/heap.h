@@ -14,6 +14,7 @@ template <class T>
 class Heap {
 public:
     void push(T t) {
+        sorted_.clear();
         std::size_t at = elements_.size();
         elements_.push_back(std::move(t));
         while (at > 0) {
@@ -29,6 +30,7 @@ public:
     }
     T pop() {
         top();
+        sorted_.clear();
         T first = std::move(elements_.front());
         if (elements_.size() > 1) elements_.front() = std::move(elements_.back());
         elements_.pop_back();
@@ -43,18 +45,25 @@ public:
     }
     std::size_t size() const { return elements_.size(); }
     bool empty() const { return elements_.empty(); }
-    void clear() { elements_.clear(); }
-    // All elements, the smallest first.
-    std::vector<T> sorted() const {
-        std::vector<T> all = elements_;
-        std::stable_sort(all.begin(), all.end(), [](const T& a, const T& b) { return compare(a, b) < 0; });
-        return all;
+    void clear() {
+        sorted_.clear();
+        elements_.clear();
+    }
+    // All elements, the smallest first. They are sorted once, until one comes or goes.
+    const std::vector<T>& sorted() const {
+        if (sorted_.empty()) {
+            sorted_ = elements_;
+            std::stable_sort(sorted_.begin(), sorted_.end(),
+                             [](const T& a, const T& b) { return compare(a, b) < 0; });
+        }
+        return sorted_;
     }
 
 private:
     bool less(std::size_t a, std::size_t b) const { return compare(elements_[a], elements_[b]) < 0; }
 
     std::vector<T> elements_;
+    mutable std::vector<T> sorted_;
 };
 
 }  // namespace TorqEngine

@@ -1,8 +1,16 @@
 #include "core/localized_exception.h"
 
-namespace TorqEngine {
+#include "core/process_wide.h"
 
-std::string LocalizationKey::localized() const { return Service<ITextLookup>::get().text(key); }
+namespace TorqEngine {
+namespace {
+
+ProcessWide<Function<std::string, std::string>> getFunction;
+
+}  // namespace
+
+std::string LocalizationKey::localized() const { return *getFunction ? (*getFunction)(key) : key; }
+void LocalizationKey::setGetFunction(Function<std::string, std::string> fn) { *getFunction = std::move(fn); }
 
 void DescribeType<LocalizationKey>::describe(Type& type) {
     type.readText = [](void* value, std::string_view text) {

@@ -2,18 +2,11 @@
 
 #include <string>
 
-#include "core/errors.h"
-#include "core/service.h"
+#include "core/callback.h"
 #include "core/type.h"
 
 namespace TorqEngine {
 inline namespace datastructure {
-
-// Where keys find their texts. Localisation installs itself once its table is there; until then a key is its own text.
-class ITextLookup : public Object {
-public:
-    virtual std::string text(const std::string& key) const { return key; }
-};
 
 // The key of a text in the player's language. Nothing is kept: every read looks the text up again, so a change of
 // language shows at once.
@@ -24,6 +17,8 @@ struct LocalizationKey {
     explicit LocalizationKey(std::string key) : key(std::move(key)) {}
 
     std::string localized() const;
+    // How all keys find their texts. Localisation sets it once its table is there; until then a key is its own text.
+    static void setGetFunction(Function<std::string, std::string> fn);
     std::string toString() const { return localized(); }
     bool operator==(const LocalizationKey&) const = default;
     std::int32_t hash() const { return textHash(key); }

@@ -2,23 +2,39 @@
 
 #include <cstdio>
 
+#include "core/process_wide.h"
+
 namespace TorqEngine {
+namespace {
 
-void ILogger::write(Level, const std::string& text) { std::fputs((text + "\n").c_str(), stdout); }
-void ILogger::write(const Exception& error) { write(Level::Error, error.message()); }
+struct Loggers {
+    Procedure<Value> logger, warningLogger, errorLogger;
+    Procedure<Exception> exceptionLogger;
+};
+ProcessWide<Loggers> loggers;
 
-void LogUtil::log(const Value& message) { Service<ILogger>::get().write(ILogger::Level::Info, message.toString()); }
-void LogUtil::logWarning(const Value& message) {
-    Service<ILogger>::get().write(ILogger::Level::Warning, message.toString());
+void write(const Procedure<Value>& logger, const Value& message) {
+    if (logger) return logger(message);
+    std::fputs((message.toString() + "\n").c_str(), stdout);
 }
-void LogUtil::logError(const Value& message) {
-    Service<ILogger>::get().write(ILogger::Level::Error, message.toString());
+
+}  // namespace
+
+void LogUtil::log(const Value& message) { write(loggers->logger, message); }
+void LogUtil::logWarning(const Value& message) { write(loggers->warningLogger, message); }
+void LogUtil::logError(const Value& message) { write(loggers->errorLogger, message); }
+void LogUtil::logException(const Exception& error) {
+    loggers->exceptionLogger ? loggers->exceptionLogger(error) : write({}, error.message());
 }
-void LogUtil::logException(const Exception& error) { Service<ILogger>::get().write(error); }
 
 void LogUtil::report(const Exception& error) {
     logError(error.trace());
     logException(error);
+}
+
+void LogUtil::setLoggers(Procedure<Value> logger, Procedure<Value> warningLogger, Procedure<Value> errorLogger,
+                         Procedure<Exception> exceptionLogger) {
+    *loggers = {std::move(logger), std::move(warningLogger), std::move(errorLogger), std::move(exceptionLogger)};
 }
 
 }  // namespace TorqEngine

@@ -1,17 +1,9 @@
 #pragma once
 
-#include "core/service.h"
+#include "core/callback.h"
 #include "core/value.h"
 
 namespace TorqEngine {
-
-// Where lines go: to standard output, until the engine installs its log. Several threads may write at once.
-class ILogger : public Object {
-public:
-    enum class Level { Info, Warning, Error };
-    virtual void write(Level level, const std::string& text);
-    virtual void write(const Exception& error);
-};
 
 // The log of the folders that don't know the engine. Everybody else uses `engine::Log`.
 class LogUtil {
@@ -23,6 +15,11 @@ public:
     static void logLine(const Value& message) { log(message); }
     // Reports a failure that was caught and goes no further: its trace as an error, then the exception itself.
     static void report(const Exception& error);
+
+    // Where lines go; several threads may write at once. Without a logger they go to standard output, as all do until
+    // the engine installs its log.
+    static void setLoggers(Procedure<Value> logger, Procedure<Value> warningLogger, Procedure<Value> errorLogger,
+                           Procedure<Exception> exceptionLogger);
 };
 
 }  // namespace TorqEngine

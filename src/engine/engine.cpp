@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 
 #include <fcntl.h>
+#include <malloc.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -103,7 +104,9 @@ void setPaused(bool pause) {
     paused = pause;
     Loop::pause(pause);
     Audio::pause(pause);
-    if (pause) guarded(nullptr, [] { Preferences::save(); });
+    if (!pause) return;
+    guarded(nullptr, [] { Preferences::save(); });
+    malloc_trim(0);  // nobody waits now: free memory among what is in use goes back to the machine
 }
 
 void setFocused(bool focus) {
@@ -201,6 +204,7 @@ Options Options::parse(const std::vector<std::string>& arguments) {
 }
 
 void Engine::start(const Options& options) {
+    mallopt(M_ARENA_MAX, 1);  // other threads work now and then: heaps of their own would mostly lie empty
     if (playing) reset();
     current = options;
     if (current.content.empty()) current.content = programFolder() + "/content";

@@ -46,13 +46,6 @@ void write(Log::Level level, std::string text, const Object* context) {
     if (hook) hook(text);
 }
 
-struct EngineLogger final : ILogger {
-    void write(Level level, const std::string& text) override {
-        engine::write(static_cast<Log::Level>(level), text, nullptr);
-    }
-    void write(const Exception& error) override { Log::exception(error); }
-};
-
 }  // namespace
 
 void Log::info(std::string_view text, const Object* context) { write(Level::Info, std::string(text), context); }
@@ -95,12 +88,16 @@ void Log::open(const std::string& file) {
     const std::lock_guard lock(state().mutex);
     if (state().file) std::fclose(state().file);
     state().file = file.empty() ? nullptr : std::fopen(file.c_str(), "w");
-    Service<ILogger>::install(std::make_shared<EngineLogger>());
+    const auto at = [](Level level) {
+        return [level](const Value& message) { write(level, message.toString(), nullptr); };
+    };
+    LogUtil::setLoggers(at(Level::Info), at(Level::Warning), at(Level::Error),
+                        [](const TorqEngine::Exception& error) { exception(error); });
 }
 
 void Log::reset() {
     open({});
-    Service<ILogger>::install(std::make_shared<ILogger>());
+    LogUtil::setLoggers({}, {}, {}, {});
     const std::lock_guard lock(state().mutex);
     state().lines.clear();
     state().filter = Level::Info;

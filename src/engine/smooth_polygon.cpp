@@ -85,11 +85,14 @@ void drawSmoothly(SDL_Surface& target, const SDL_Rect& clip, const SDL_Surface& 
             const Uint32* upper = pixels + inside(v >> 16, picture.h) * pitch;
             const Uint32* lower = pixels + inside((v >> 16) + 1, picture.h) * pitch;
             if (((upper[x] | upper[nextX] | lower[x] | lower[nextX]) & opaque) == 0) continue;
-            const auto partX = static_cast<Uint32>(u >> 8 & 255), partY = static_cast<Uint32>(v >> 8 & 255);
-            Uint32 colour = mixed(mixed(upper[x], upper[nextX], partX), mixed(lower[x], lower[nextX], partX), partY);
+            Uint32 colour = upper[x];
+            if (colour != upper[nextX] || colour != lower[x] || colour != lower[nextX]) {  // drawings are mostly flat
+                const auto partX = static_cast<Uint32>(u >> 8 & 255), partY = static_cast<Uint32>(v >> 8 & 255);
+                colour = mixed(mixed(colour, upper[nextX], partX), mixed(lower[x], lower[nextX], partX), partY);
+            }
             if (!plain) colour = tinted(colour, shade);
             const Uint32 strength = colour >> 24;
-            *to = mixed(*to, colour | opaque, strength + (strength >> 7));
+            *to = strength == 255 ? colour : mixed(*to, colour | opaque, strength + (strength >> 7));
         }
     }
 }

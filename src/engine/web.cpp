@@ -16,6 +16,7 @@ namespace {
 struct State {
     CURLM* multi = nullptr;
     std::vector<Ref<WebRequest>> open;  // that are on their way
+    std::vector<std::pair<double, std::function<void()>>> later;
     std::map<std::string, Web::Handler> handlers;
     bool reachable = true;
     float delay = 0;
@@ -31,6 +32,17 @@ std::string lowered(std::string_view text) {
     std::transform(lower.begin(), lower.end(), lower.begin(),
                    [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
     return lower;
+}
+
+bool onThisMachine(const std::string& url) {
+    CURLU* parts = curl_url();
+    char* found = nullptr;
+    curl_url_set(parts, CURLUPART_URL, url.c_str(), 0);
+    curl_url_get(parts, CURLUPART_HOST, &found, 0);
+    const std::string host = found ? found : "";
+    curl_free(found);
+    curl_url_cleanup(parts);
+    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
 }
 
 }  // namespace
@@ -57,13 +69,12 @@ Ref<Operation> WebRequest::send() {
     sent_ = true;
     const Ref<Operation> operation = refTo(this);
     if (!Web::reachable()) {
-        answerAt(Time::unscaled(),
-                 []() -> std::optional<std::string> { throw Error("Cannot connect to destination host"); });
+        answerLater(0, []() -> std::optional<std::string> { throw Error("Cannot connect to destination host"); });
         return operation;
     }
     if (const Web::Handler* handler = Web::handlerOf(url_)) {
         const bool late = timeout > 0 && Web::delay() > timeout;
-        answerAt(Time::unscaled() + (late ? timeout : Web::delay()), [this, late, answer = *handler] {
+        answerLater(late ? timeout : Web::delay(), [this, late, answer = *handler] {
             if (late || !Web::reachable()) throw Error("The connection has broken off");
             return answer({method, url_, body});
         });
@@ -72,7 +83,7 @@ Ref<Operation> WebRequest::send() {
     transfer_ = std::make_unique<Transfer>();
     CURL* easy = transfer_->easy = curl_easy_init();
     curl_easy_setopt(easy, CURLOPT_URL, url_.c_str());
-    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, secret && !onThisMachine(url_) ? "https" : "http,https");
     curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
     if (method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
     if (!body.empty() || method == "POST" || method == "PUT") {
@@ -85,7 +96,7 @@ Ref<Operation> WebRequest::send() {
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer_->headers);
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 10L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, secret ? 0L : 10L);
     // A server that says nothing for half a minute has gone.
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, 30L);
     curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
@@ -102,10 +113,10 @@ Ref<Operation> WebRequest::send() {
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(
-        easy, CURLOPT_XFERINFOFUNCTION,
-        +[](void* request, curl_off_t size, curl_off_t received, curl_off_t, curl_off_t) {
-            if (size > 0)
-                static_cast<WebRequest*>(request)->setProgress(static_cast<float>(received) / static_cast<float>(size));
+        easy, CURLOPT_XFERINFOFUNCTION, +[](void* data, curl_off_t size, curl_off_t received, curl_off_t, curl_off_t) {
+            auto& request = *static_cast<WebRequest*>(data);
+            if (size > 0) request.setProgress(static_cast<float>(received) / static_cast<float>(size));
+            if (request.onProgress) request.onProgress(request.progress());
             return 0;
         });
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
@@ -124,10 +135,9 @@ Ref<Operation> WebRequest::send() {
     return operation;
 }
 
-void WebRequest::answerAt(double time, std::function<std::optional<std::string>()> answer) {
-    arrive([this, time, answer = std::move(answer)] {
+void WebRequest::answerLater(float seconds, std::function<std::optional<std::string>()> answer) {
+    Web::later(seconds, [this, self = refTo(this), answer = std::move(answer)] {
         if (aborted_) return;
-        if (Time::unscaled() < time) return answerAt(time, answer);
         try {
             if (const auto found = answer()) {
                 bytes_ = *found;
@@ -164,29 +174,16 @@ std::string WebRequest::replyHeader(std::string_view name) const {
     return at == replyHeaders_.end() ? "" : at->second;
 }
 
-namespace {
-
-void showProgress(const Ref<UrlLoader>& loader, const Ref<WebRequest>& request) {
-    Arrivals::add([=] {
-        if (request->done()) return;
-        loader->setProgress(request->progress());
-        showProgress(loader, request);
-    });
-}
-
-}  // namespace
-
 Ref<UrlLoader> UrlLoader::start(const std::string& address) {
     auto loader = std::make_shared<UrlLoader>();
     if (address.starts_with("http://") || address.starts_with("https://") || Web::handlerOf(address)) {
-        auto request = std::make_shared<WebRequest>(address);
-        request->send()->whenDone([loader, request = std::weak_ptr(request)] {
-            const auto reply = request.lock();
-            loader->bytes_ = reply->bytes();
-            loader->errorText_ = reply->errorText();
+        const auto request = std::make_shared<WebRequest>(address);
+        request->onProgress = [loader](float progress) { loader->setProgress(progress); };
+        request->send()->whenDone([loader, request = request.get()] {
+            loader->bytes_ = request->bytes();
+            loader->errorText_ = request->errorText();
             loader->finish();
         });
-        showProgress(loader, request);
         return loader;
     }
     loader->arrive([loader = loader.get(), address] {
@@ -206,6 +203,10 @@ bool Web::reachable() { return state().reachable; }
 void Web::setReachable(bool reachable) { state().reachable = reachable; }
 float Web::delay() { return state().delay; }
 void Web::setDelay(float seconds) { state().delay = seconds; }
+void Web::later(float seconds, std::function<void()> answer) {
+    if (seconds <= 0) return Arrivals::add(std::move(answer));
+    state().later.emplace_back(Time::unscaled() + seconds, std::move(answer));
+}
 void Web::serve(const std::string& scheme, Handler handler) { state().handlers[scheme] = std::move(handler); }
 
 const Web::Handler* Web::handlerOf(std::string_view address) {
@@ -242,6 +243,11 @@ bool Web::wait(int milliseconds) {
 }
 
 void Web::receive() {
+    auto& later = state().later;
+    const auto due = std::stable_partition(later.begin(), later.end(),
+                                           [](const auto& each) { return each.first > Time::unscaled(); });
+    for (auto each = due; each != later.end(); ++each) Arrivals::add(std::move(each->second));
+    later.erase(due, later.end());
     if (!busy()) return;
     int running = 0, left = 0;
     curl_multi_perform(state().multi, &running);
@@ -275,6 +281,7 @@ void Web::reset() {
         request->transfer_.reset();
     }
     state().handlers.clear();
+    state().later.clear();
     state().reachable = true;
     state().delay = 0;
 }

@@ -22,8 +22,10 @@ public:
 
     std::string method = "GET";
     std::string body;
-    float timeout = 0;                                                       // seconds; 0 for none
+    float timeout = 0;    // seconds; 0 for none
+    bool secret = false;  // goes to its address alone, without redirects, and by https unless that is on this machine
     void header(const std::string& name, std::optional<std::string> value);  // an absent value is an error
+    std::function<void(float)> onProgress;
 
     Ref<Operation> send();
     void abort();
@@ -40,7 +42,7 @@ private:
     friend class Web;
     struct Transfer;
     void end(Outcome outcome, std::string error);
-    void answerAt(double time, std::function<std::optional<std::string>()> answer);
+    void answerLater(float seconds, std::function<std::optional<std::string>()> answer);
 
     std::string url_;
     std::map<std::string, std::string> headers_, replyHeaders_;
@@ -72,6 +74,8 @@ public:
     // Seconds that whatever plays a service on this machine lets others wait, private schemes included.
     static float delay();
     static void setDelay(float seconds);
+    // Calls back in a later frame, not before so many seconds have passed.
+    static void later(float seconds, std::function<void()> answer);
     // Answers the addresses of a private scheme such as "local:", a frame later. None for what isn't there.
     struct Asked {
         std::string method, address, body;

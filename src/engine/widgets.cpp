@@ -184,6 +184,8 @@ void InputField::onKey(Key key) {
     if (!editing_) return;
     if (key == Key::Backspace && !text_.empty()) {
         edit(withoutLastLetter(text_));
+    } else if (key == Key::Return && lines_) {
+        edit(text_ + "\n");
     } else if (key == Key::Return || key == Key::Escape) {
         finish();
     }

@@ -75,7 +75,8 @@ private:
     BOOST_DESCRIBE_CLASS(Slider, (Selectable), (), (), (min_, max_, value_, handle_, bar_))
 };
 
-// One line of text that the player can change. Editing ends with Return, Escape or the loss of the selection.
+// A text that the player can change. Editing ends with Escape, the loss of the selection or, in a text of one line,
+// Return.
 class InputField final : public Selectable, public TypeHandler {
 public:
     const std::string& text() const { return text_; }
@@ -102,13 +103,14 @@ private:
     void show();
 
     std::string text_;
-    int limit_ = 0;  // of 16-bit units; 0 for none
+    int limit_ = 0;       // of 16-bit units; 0 for none
+    bool lines_ = false;  // Return begins a new one
     Link<Text> label_;
     Link<SceneObject> hint_;  // shown while there is no text
     bool editing_ = false;
     float blink_ = 0;
 
-    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (), (), (text_, limit_, label_, hint_))
+    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (), (), (text_, limit_, lines_, label_, hint_))
 };
 
 // One of several texts, chosen from a list that opens when it is pressed.

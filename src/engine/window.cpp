@@ -20,8 +20,7 @@ namespace {
 
 SDL_Window* window = nullptr;
 SDL_Renderer* renderer = nullptr;
-SDL_Surface* canvas =
-    nullptr;  // headless: drawn at double size, then halved, because the renderer doesn't smooth edges
+SDL_Surface* canvas = nullptr;  // headless: twice the size, since the renderer doesn't smooth edges
 Vector2 windowSize;
 Vector2 shownSize;  // of the window, in the desktop's units
 float shape = 1;    // its width ÷ height

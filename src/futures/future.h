@@ -360,13 +360,14 @@ private:
     struct Collecting {
         std::vector<Ref<Future<A>>> futures;
         std::vector<A> values;
-        Promise<std::vector<A>> promise;
+        Promise<std::vector<A>> promise{true};  // known for as long as those that it has looked at were
 
         static void collect(const std::shared_ptr<Collecting>& state) {
             // A loop over what is there; only a pending future makes it wait. That one holds this state, which
             // therefore lets go of it.
             while (state->values.size() < state->futures.size()) {
                 const auto next = std::move(state->futures[state->values.size()]);
+                state->promise.state_->known_ &= next->known_;
                 if (!next->isCompleted())
                     return next->onComplete([state](const Validation<A>& outcome) {
                         if (state->add(outcome)) collect(state);

@@ -71,6 +71,7 @@ Ref<FutureWithProgress<std::string>> WebRequestClient::download(HTTPRequest meth
     request->header("Content-Type", "application/json; charset=UTF-8");
     request->body = jsonBody;
     request->timeout = HTTP_TIMEOUT;
+    request->secret = true;
     customizeHttpRequest(*request, auth);
     request->send();
     return futureOf(Ref(request), [self = refTo(this)](engine::WebRequest& reply) {

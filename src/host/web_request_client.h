@@ -13,8 +13,8 @@ using Kelmar::JsonUtil;
 enum class HTTPRequest { GET, HEAD, POST, PUT };
 BOOST_DESCRIBE_ENUM(HTTPRequest, GET, HEAD, POST, PUT)
 
-// Talks JSON with a web service. Requests carry a token and end in time; what fails them is a `LocalizedException` that
-// the player may read. Subclasses add headers of their own.
+// Talks JSON with a web service. Requests carry a token, so they go by https and follow no redirect, and end in time;
+// what fails them is a `LocalizedException` that the player may read. Subclasses add headers of their own.
 class WebRequestClient : public Object {
 public:
     static constexpr int HTTP_TIMEOUT = 30;  // seconds

@@ -1,20 +1,11 @@
 #include "online/outside_world.h"
 
-#include "engine/operation.h"
-#include "engine/time.h"
 #include "engine/web.h"
 
 namespace Kelmar {
-namespace {
-
-void callAt(double end, const std::function<void()>& answer) {
-    engine::Arrivals::add([end, answer] { engine::Time::unscaled() < end ? callAt(end, answer) : answer(); });
-}
-
-}  // namespace
 
 void OutsideWorld::answer(std::function<void()> answer) const {
-    callAt(engine::Time::unscaled() + engine::Web::delay(), answer);
+    engine::Web::later(engine::Web::delay(), std::move(answer));
 }
 
 void OutsideWorld::failNext(int code, std::string call) {

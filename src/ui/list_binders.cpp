@@ -6,6 +6,13 @@
 #include "observable/bulk_change_extension.h"
 
 namespace TorqStage::UI {
+namespace {
+
+// Of each template. They serve lists that change a row now and then; to make a whole screen of rows anew takes about a
+// millisecond, and to keep all that were ever shown takes the more memory the longer somebody plays.
+constexpr int idleRows = 2;
+
+}  // namespace
 
 const Ref<ListBinderResourceManager>& ListBinderResourceManager::instance() {
     return singleton<ListBinderResourceManager>();
@@ -13,8 +20,10 @@ const Ref<ListBinderResourceManager>& ListBinderResourceManager::instance() {
 
 void ListBinderResourceManager::register_(const Template& subUITemplate, engine::Link<engine::Component> binder) {
     refCount_.makeReference(binder, {subUITemplate});
-    if (!objectPools_.contains(subUITemplate))
-        objectPools_.add(subUITemplate, std::make_shared<BasicSceneObjectPool>(subUITemplate));
+    if (objectPools_.contains(subUITemplate)) return;
+    const auto pool = std::make_shared<BasicSceneObjectPool>(subUITemplate);
+    pool->keepAtMost(idleRows);
+    objectPools_.add(subUITemplate, pool);
 }
 
 void ListBinderResourceManager::unregister(const Template& subUITemplate, engine::Link<engine::Component> binder) {

@@ -31,7 +31,8 @@ private:
     OrderedMap<Template, Ref<BasicSceneObjectPool>> objectPools_;
 };
 
-// The part that the binders of pooled rows share: they hold back while they are hidden, and may give their rows away.
+// The part that the binders of pooled rows share: they hold back while they are hidden, and give their rows away then
+// unless the template says otherwise.
 template <class Row>
 class PooledListBinder : public WidgetBinder {
 protected:
@@ -63,7 +64,7 @@ protected:
     Rows contentSeq_;
 
 private:
-    bool releaseOnDisable_ = false;
+    bool releaseOnDisable_ = true;
     std::vector<ListBinderResourceManager::Template> used_;
     Ref<Registration> registration_;
     bool pendingInit_ = false;  // the rows are made when the binder is next shown

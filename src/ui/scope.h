@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/container/small_vector.hpp>
 #include <functional>
 #include <unordered_map>
 
@@ -37,9 +38,8 @@ public:
 
 private:
     struct Watch;
-    struct Handle;
     struct List {
-        std::vector<std::shared_ptr<Watch>> watches;
+        boost::container::small_vector<Watch*, 1> watches;  // none in the place of one that ended while they are told
         int telling = 0;
     };
     std::unordered_map<std::string, std::shared_ptr<List>> lists_;

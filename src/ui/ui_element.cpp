@@ -9,7 +9,9 @@ int attachments = 0;
 
 }  // namespace
 
-std::string resolvePrefix(const std::string& namespaces) { return namespaces + "."; }
+std::string resolvePrefix(const std::string& namespaces) {
+    return namespaces + std::string(TorqNamespace::SEPARATOR);
+}
 
 void embedMap(const Ref<PropertyMap>& map, const PropertySource& embed, const std::string& namespaces) {
     for (const auto& [key, value] : embed) embedProperty(map, key, value, namespaces);

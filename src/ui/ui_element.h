@@ -23,8 +23,12 @@ using OnElementCallback = Procedure<Ref<Object>, Arguments>;
 // The result ends that and takes them out again.
 Procedure<> attachSubMap(const Ref<PropertyMap>& parent, const Ref<PropertyMap>& sub, const std::string& prefix = {});
 
-// The same once, without keeping in step.
+struct TorqNamespace {
+    static constexpr std::string_view SEPARATOR = ".";
+};
 std::string resolvePrefix(const std::string& namespaces);  // "name."
+
+// The same once, without keeping in step.
 void embedMap(const Ref<PropertyMap>& map, const PropertySource& embed, const std::string& namespaces);
 void embedProperty(const Ref<PropertyMap>& map, const std::string& key, const Value& value,
                    const std::string& namespaces);

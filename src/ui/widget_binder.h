@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/log_util.h"
+#include "core/service.h"
 #include "ui/scope.h"
 
 namespace TorqStage::UI {

@@ -36,10 +36,7 @@ TEST(LocalizedException, SpeaksTheLanguageOfTheMoment) {
     const auto error = LocalizedException::networkError();
     const BypassLocalizedException ready("Kein Netz");
     EXPECT_EQ(error.message(), "Exception_WebRequest_NetworkError");
-    struct Marked final : ITextLookup {
-        std::string text(const std::string& key) const override { return "<" + key + ">"; }
-    };
-    Service<ITextLookup>::install(std::make_shared<Marked>());
+    LocalizationKey::setGetFunction([](const std::string& key) { return "<" + key + ">"; });
     EXPECT_EQ(error.message(), "<Exception_WebRequest_NetworkError>");
     EXPECT_STREQ(error.what(), "<Exception_WebRequest_NetworkError>");
     EXPECT_EQ(ready.message(), "Kein Netz");
@@ -56,6 +53,14 @@ TEST(LogUtil, PrintsPlainLinesUntilSomebodyListens) {
     LogUtil::logError("z");
     LogUtil::logException(ArgumentError("broken"));
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "x\n5\nz\nbroken\n");
+
+    std::string heard;
+    const auto at = [&](char level) { return [&heard, level](const auto&) { heard += level; }; };
+    LogUtil::setLoggers(at('i'), at('w'), at('e'), at('x'));
+    LogUtil::logLine(1);
+    LogUtil::report(Error("4"));
+    LogUtil::logWarning(2);
+    EXPECT_EQ(heard, "iexw");
 
     LogCapture log;
     LogUtil::logLine(1);

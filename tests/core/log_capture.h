@@ -9,8 +9,12 @@ namespace TorqEngine {
 
 // Listens to the log for as long as it lives. Lines stand as they came, "!" before an exception's message.
 struct LogCapture {
-    LogCapture() { Service<ILogger>::install(std::make_shared<Listener>(lines)); }
-    ~LogCapture() { Service<ILogger>::install(std::make_shared<ILogger>()); }
+    LogCapture() {
+        const auto keep = [this](const Value& line) { lines.push_back(line.toString()); };
+        LogUtil::setLoggers(keep, keep, keep,
+                            [this](const Exception& error) { lines.push_back("!" + error.message()); });
+    }
+    ~LogCapture() { LogUtil::setLoggers({}, {}, {}, {}); }
     LogCapture(const LogCapture&) = delete;
     LogCapture& operator=(const LogCapture&) = delete;
 
@@ -18,14 +22,6 @@ struct LogCapture {
     std::vector<std::string> take() { return std::exchange(lines, {}); }
 
     std::vector<std::string> lines;
-
-private:
-    struct Listener final : ILogger {
-        explicit Listener(std::vector<std::string>& lines) : lines(lines) {}
-        void write(Level, const std::string& text) override { lines.push_back(text); }
-        void write(const Exception& error) override { lines.push_back("!" + error.message()); }
-        std::vector<std::string>& lines;
-    };
 };
 
 }  // namespace TorqEngine

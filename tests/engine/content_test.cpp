@@ -97,6 +97,7 @@ protected:
         server.Post("/echo", [](const httplib::Request& request, httplib::Response& reply) {
             reply.set_content(request.get_header_value("X-Name") + ":" + request.body, "text/plain");
         });
+        server.Get("/moved", [](const httplib::Request&, httplib::Response& reply) { reply.set_redirect("/egg"); });
         server.Get("/slow", [](const httplib::Request&, httplib::Response&) {
             std::this_thread::sleep_for(std::chrono::milliseconds(400));
         });
@@ -158,9 +159,26 @@ TEST_F(Requests, TellHowTheyEnded) {
     EXPECT_EQ(unsent->outcome(), WebRequest::Outcome::NetworkFailure);
 }
 
+TEST_F(Requests, ASecretGoesToItsAddressAloneAndNeverInTheClear) {
+    // The second address leads to this machine too, but doesn't say so.
+    const std::string open = "http://0.0.0.0" + address.substr(address.rfind(':'));
+    for (const bool secret : {false, true}) {
+        for (const std::string& url : {address + "/moved", open + "/egg", address + "/egg"}) {
+            const auto asked = std::make_shared<WebRequest>(url);
+            asked->secret = secret;
+            asked->send();
+            finish(asked);
+            const bool arrives = !secret || url == address + "/egg";
+            EXPECT_EQ(asked->text(), arrives ? "an egg" : "") << url;
+            EXPECT_EQ(asked->outcome(), arrives ? WebRequest::Outcome::Success : WebRequest::Outcome::NetworkFailure);
+        }
+    }
+}
+
 TEST_F(Requests, ALoaderTellsHowFarItIs) {
     const auto loader = UrlLoader::start(address + "/halves");
     EXPECT_TRUE(Engine::runUntil([&] { return loader->progress() == 0.5f; }, 100));
+    EXPECT_FALSE(Arrivals::waiting());  // or the game would run as fast as it can for so long
     halfSeen = true;
     EXPECT_TRUE(Engine::runUntil([&] { return loader->done(); }, 100));
     EXPECT_EQ(loader->bytes(), "halfhalf");

@@ -82,13 +82,7 @@ private:
 class FutureTest : public testing::Test {
 protected:
     FutureTest() {
-        struct Maker final : ISchedulerMaker {
-            Ref<IScheduler> makeScheduler() const override { return scheduler; }
-            Ref<IScheduler> scheduler;
-        };
-        const auto maker = std::make_shared<Maker>();
-        maker->scheduler = scheduler;
-        Service<ISchedulerMaker>::install(maker);
+        SchedulerFactory::setConstructor([this] { return scheduler; });
     }
     ~FutureTest() override { resetProcess(); }
     std::shared_ptr<HandScheduler> scheduler = std::make_shared<HandScheduler>();
@@ -130,7 +124,10 @@ TEST_F(FutureTest, OnlyFailuresThatNobodyHandlesAreReported) {
     mapped.reject("far away");
     EXPECT_EQ(warnings.size(), 2u);  // by the mapped future, of another type
     (void)Future<>::failure<int>("known")->map([](int i) { return i; });
+    (void)Future<>::sequence<int>({Future<>::success(1), Future<>::failure<int>("known")});
     EXPECT_EQ(warnings.size(), 2u);
+    (void)Future<>::sequence<int>({Future<>::success(1), noticed.future()});
+    EXPECT_EQ(warnings.size(), 3u);
     EXPECT_TRUE(steps.empty());
 }
 

@@ -9,7 +9,6 @@
 #include "engine/preferences.h"
 #include "engine/template_reader.h"
 #include "game/boot/dev_main.h"
-#include "game/features.h"
 #include "game/flow/ui_panel_game_state.h"
 #include "game/shell/audio_controller.h"
 #include "game/shell/sprite_atlas_manager.h"
@@ -21,6 +20,7 @@
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
+#include "tests/game/whole_game.h"
 #include "ui/ui_controller.h"
 
 using namespace Kelmar;
@@ -125,12 +125,7 @@ protected:
 }  // namespace
 
 TEST_P(Boot, GoesThroughAllItsSteps) {
-    Features::instance();
-    engine::Options options;
-    options.headless = true;
-    options.scene = "main";
-    options.settings["tutorial"] = "off";
-    engine::Engine::start(options);
+    engine::Engine::start(WholeGame::options());
     ASSERT_TRUE(engine::Engine::runUntil([] { return static_cast<bool>(DevMain::instance()); }));
     GameRun::instance()->loadBundle = GetParam();
     std::vector<HoardkeepState> steps;

@@ -4,13 +4,12 @@
 
 #include "engine/engine.h"
 #include "engine/gui.h"
-#include "game/features.h"
 #include "rules/money/user_profile_controller.h"
+#include "tests/game/whole_game.h"
 
 using namespace Kelmar;
 
 TEST(Cheats, AreThereInDevelopmentOnly) {
-    Features::instance();
     const struct {
         std::map<std::string, std::string> settings;
         const char* button;  // none: there is no panel
@@ -20,14 +19,9 @@ TEST(Cheats, AreThereInDevelopmentOnly) {
                  {{{"service.mode", "Development"}, {"cheats", "few"}}, "Cash"},
                  {{{"service.mode", "Development"}, {"cheats", "none"}}, ""}};
     for (const auto& [settings, button] : cases) {
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
-        options.settings = settings;
-        options.settings["tutorial"] = "off";
-        engine::Engine::start(options);
-        const auto& flow = *DevStateMachine::instance();
-        ASSERT_TRUE(engine::Engine::runUntil([&] { return flow.currentState() == HoardkeepState::Battle; }));
+        engine::Options options = WholeGame::options();
+        options.settings.insert(settings.begin(), settings.end());
+        ASSERT_TRUE(WholeGame::start(options));
         EXPECT_EQ(engine::Gui::shown("D"), *button != 0);
         if (*button) {
             for (const char* press : {"D", button}) {

@@ -8,20 +8,16 @@
 
 #include "core/base64.h"
 #include "engine/engine.h"
-#include "game/features.h"
 #include "rules/flow/dev_state_machine.h"
+#include "tests/game/whole_game.h"
 
 using namespace Kelmar;
 
 TEST(DamagedSave, StartsThoughNoNumberIsRight) {
-    Features::instance();
     const std::string folder = testing::TempDir() + "damaged-" + std::to_string(getpid());
-    engine::Options options;
-    options.headless = true;
-    options.scene = "main";
+    engine::Options options = WholeGame::options();
     options.data = folder;
     options.clock = DateTime::of(2024, 5, 1, 13);
-    options.settings["tutorial"] = "off";
     for (const Damage& how : damages) {
         SCOPED_TRACE(how.name);
         engine::Engine::start(options);

@@ -6,7 +6,6 @@
 
 #include "engine/engine.h"
 #include "engine/web.h"
-#include "game/features.h"
 #include "game/menu/idle_cash_gain_ui_panel.h"
 #include "online/ad_service.h"
 #include "online/outside_world.h"
@@ -15,6 +14,7 @@
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/save_load_handler.h"
+#include "tests/game/whole_game.h"
 
 using namespace Kelmar;
 using enum HoardkeepState;
@@ -34,19 +34,15 @@ struct Absence {
 // A player with one dragon at work.
 class Player : public testing::Test {
 protected:
-    Player() { Features::instance(); }
     ~Player() override {
         engine::Engine::reset();
         std::filesystem::remove_all(folder);
     }
 
     void open(DateTime clock) const {
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
+        engine::Options options = WholeGame::options();
         options.data = folder;
         options.clock = clock;
-        options.settings["tutorial"] = "off";
         engine::Engine::start(options);
     }
     void beginAt(DateTime clock) {

@@ -57,7 +57,7 @@ protected:
 TEST_F(InvasionScreen, StaysClosed) {
     InvasionController::isOpen = false;
     resetProcess();
-    SchedulerFactory::use<SynchronizedScheduler>();
+    SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     EXPECT_THROW(InvasionUIPanel::instance(), NotImplementedError);
     WorldMapUIPanel::onClickInvasionBtn();
     const auto& popup = *ConfirmationPopupUIPanel::instance();

@@ -50,6 +50,7 @@ using DarkScreen = Screen<PowerSavingUIPanel>;
 }  // namespace
 
 TEST_F(Overview, AllSkillsAreThoseOfWhoeverWorksThereNow) {
+    panel->showPanel();
     const auto ready = [this] { return shown<bool>("activateButton.interactable"); };
     EXPECT_FALSE(ready());
     purse->setDragon("1", 1, dragon("ember"));
@@ -70,6 +71,7 @@ TEST_F(Overview, AllSkillsAreThoseOfWhoeverWorksThereNow) {
 
 TEST_F(Overview, SharesOfAllFloorsFollowEveryLevel) {
     IdleCashController::instance()->initialize();
+    panel->showPanel();
     const Guid first = dragon("ember");
     purse->setDragon("1", 1, first);
     purse->setDragon("1", 2, dragon("ember"));

@@ -19,7 +19,7 @@ class Models : public RunningEngine {
 protected:
     Models() {
         Features::instance();
-        SchedulerFactory::use<TorqStage::Scheduler>();
+        SchedulerFactory::setConstructor(&make<TorqStage::Scheduler>);
         canvas = engine::Scene::create("canvas");
         canvas->add<engine::Canvas>();
     }

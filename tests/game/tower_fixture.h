@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
-#include "game/features.h"
 #include "game/tower/hoardkeep_controller.h"
 #include "game/tower/tower_states.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
+#include "tests/game/whole_game.h"
 
 // A new player's tower with its first floor open, played by the real tables.
 class Tower : public testing::Test {
@@ -16,14 +16,9 @@ protected:
     using State = Kelmar::HoardkeepState;
 
     Tower() {
-        Kelmar::Features::instance();
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
-        options.settings["tutorial"] = "off";
+        engine::Options options = WholeGame::options();
         options.seed = 1;
-        engine::Engine::start(options);
-        EXPECT_TRUE(engine::Engine::runUntil([] { return current() == State::Battle; }));
+        EXPECT_TRUE(WholeGame::start(options));
         EXPECT_FALSE(profile().unlockFloorWithSoftCurrency("1", 1).hasException());
         balanceBefore_ = balance();
     }

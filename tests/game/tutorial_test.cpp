@@ -8,11 +8,11 @@
 #include "engine/rect.h"
 #include "engine/script.h"
 #include "engine/window.h"
-#include "game/features.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/tutorial/tutorial_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/money/user_profile_controller.h"
+#include "tests/game/whole_game.h"
 #include "ui/ui_controller.h"
 
 using namespace Kelmar;
@@ -22,10 +22,7 @@ namespace {
 class Tutorial : public testing::TestWithParam<int> {
 protected:
     Tutorial() {
-        Features::instance();
-        engine::Options options;
-        options.headless = true;
-        options.scene = "main";
+        engine::Options options = WholeGame::options();
         options.settings = {{"service.mode", "Development"}, {"cheats", "none"}};
         options.seed = static_cast<std::uint64_t>(GetParam());
         engine::Engine::start(options);

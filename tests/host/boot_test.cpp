@@ -100,7 +100,7 @@ class Boot : public RunningEngine, public testing::WithParamInterface<bool> {};
 TEST_P(Boot, ReachesThePanelWithAMovingBarAndPlaysOn) {
     Start start;
     start.bundles = GetParam();
-    SchedulerFactory::use<Scheduler>();
+    SchedulerFactory::setConstructor(&make<Scheduler>);
     engine::Scene::create("broken")->add<Broken>();
     const auto& machine = Machine::instance();
     machine->registerState(std::make_shared<TablesState>(), "boot");

@@ -38,7 +38,7 @@ TEST_F(EditorDebugTest, TheScreenShowsTheLastLinesAndWhateverGoesWrongOnAnyThrea
 }
 
 TEST_F(EditorDebugTest, ABoxIsOutlinedForAMoment) {
-    SchedulerFactory::use<Scheduler>();
+    SchedulerFactory::setConstructor(&make<Scheduler>);
     GUIDebug::drawBounds({{5, 3, 1}, {2, 1, 9}});
     const auto outline = engine::Scene::find("_Bounds");
     ASSERT_TRUE(outline);

@@ -12,7 +12,7 @@ using engine::SceneObject;
 
 class Effects : public RunningEngine {
 protected:
-    Effects() { SchedulerFactory::use<Scheduler>(); }
+    Effects() { SchedulerFactory::setConstructor(&make<Scheduler>); }
     template <class F>
     static F finished(F future) {
         EXPECT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }, 10));

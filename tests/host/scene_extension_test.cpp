@@ -57,7 +57,7 @@ TEST_F(SceneExtension, AnObjectTakesAnothersPlace) {
 }
 
 TEST_F(SceneExtension, AMarkedPlaceIsShownForAWhile) {
-    SchedulerFactory::use<Scheduler>();
+    SchedulerFactory::setConstructor(&make<Scheduler>);
     const Colour red{1, 0, 0, 1};
     DebugUtil::showSphereAt({1, 2, 0}, red, 3);
     const auto sphere = engine::Scene::find("debuggingSphere_" + red.toString());

@@ -112,17 +112,5 @@ TEST_F(WebRequestClientTest, PicturesComeWithoutTheToken) {
     EXPECT_TRUE(engine::Log::contains(address + "/nothing.png"));
 }
 
-struct AdminClient final : WebRequestClient {
-    void customizeHttpRequest(engine::WebRequest& httpRequest, const Auth& auth) override {
-        httpRequest.header("X-SecretKey", auth.value_or(authorizationToken()));
-    }
-};
-
-TEST_F(WebRequestClientTest, OtherServicesAddTheirOwnHeaders) {
-    const auto admin = std::make_shared<AdminClient>();
-    finished(admin->makeRequestJson(HTTPRequest::POST, address + "/redeem", "{}", "key"));
-    EXPECT_EQ(got.get_header_value("X-SecretKey"), "key");
-}
-
 }  // namespace
 }  // namespace TorqStage

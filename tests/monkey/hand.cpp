@@ -21,6 +21,7 @@
 #include "engine/time.h"
 #include "engine/widgets.h"
 #include "engine/window.h"
+#include "game/features.h"
 #include "rules/flow/dev_state_machine.h"
 #include "ui/ui_controller.h"
 
@@ -200,11 +201,27 @@ engine::Script::Waiting home(std::string_view) {
     };
 }
 
+// Opens each panel that is closed for a moment.
+engine::Script::Waiting tour(std::string_view) {
+    return [next = std::size_t(0), open = static_cast<TorqStage::UI::UIPanelElement*>(nullptr), end = 0.0]() mutable {
+        if (Time::unscaled() < end) return false;
+        if (open) std::exchange(open, nullptr)->hidePanel();
+        const auto& panels = Features::instance()->allPanels();
+        while (next < panels.size() && panels[next].model().enabled()) ++next;
+        if (next == panels.size()) return true;
+        open = &panels[next++].model();
+        open->showPanel();
+        end = Time::unscaled() + 0.3;
+        return false;
+    };
+}
+
 }  // namespace
 
 void addHandVerbs() {
     engine::Script::add("taps", taps);
     engine::Script::add("home", home);
+    engine::Script::add("tour", tour);
     engine::Script::add("kill", [](std::string_view) -> engine::Script::Waiting {
         engine::Log::info("Killed");
         std::raise(SIGKILL);
@@ -214,7 +231,7 @@ void addHandVerbs() {
         std::ifstream statistics("/proc/self/statm");
         long whole = 0, inUse = 0, files = 0;  // pages of the program and its content can be read again at any time
         statistics >> whole >> inUse >> files;
-        engine::Log::info(fmt::format("Memory: {} MB", (inUse - files) * sysconf(_SC_PAGESIZE) >> 20));
+        engine::Log::info(fmt::format("Memory: {} kB", (inUse - files) * sysconf(_SC_PAGESIZE) >> 10));
         return [] { return true; };
     });
 }

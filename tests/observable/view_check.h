@@ -9,6 +9,7 @@
 
 #include "observable/monitors.h"
 #include "observable/seq/seq.h"
+#include "tests/core/log_capture.h"
 
 namespace TorqEngine {
 
@@ -56,14 +57,23 @@ private:
     int size() const { return static_cast<int>(content.size()); }
 };
 
+enum class Change { add, remove, update };
+
+// How the source of a view comes about and changes at random.
+template <class Source>
+struct SourceEdits {
+    std::function<Ref<Source>()> make;
+    std::function<std::string(Source&, std::mt19937&)> edit;
+    // One change of the given kind. A listener makes it while the view has not heard of the last one yet.
+    std::function<void(Source&, Change, std::mt19937&)> editAgain;
+};
+
 // One row in a table of views.
 template <class Source>
 struct ViewCase {
     std::string name;
     // Makes the view, follows it through random edits and lets go of it.
-    std::function<void(const std::function<Ref<Source>()>& makeSource,
-                       const std::function<std::string(Source&, std::mt19937&)>& edit)>
-        check;
+    std::function<void(const SourceEdits<Source>& edits)> check;
 };
 
 // `make` makes the view from its source. `expect` gets the source before the view exists, and answers with a function
@@ -71,10 +81,18 @@ struct ViewCase {
 // the content depends on what came before.
 template <class Face, class Source, class Make, class Expect>
 ViewCase<Source> viewCase(std::string name, Make make, Expect expect) {
-    return {std::move(name), [=](const auto& makeSource, const auto& edit) {
-                for (unsigned seed = 0; seed < 8 && !::testing::Test::HasFailure(); ++seed) {
+    return {std::move(name), [=](const SourceEdits<Source>& edits) {
+                const LogCapture quiet;
+                for (unsigned seed = 0; seed < 16 && !::testing::Test::HasFailure(); ++seed) {
                     std::mt19937 random(seed);
-                    const Ref<Source> source = makeSource();
+                    const Ref<Source> source = edits.make();
+                    const auto again = [&](Change change) {
+                        return [&, change](const auto&...) {
+                            if (seed % 2 == 1 && random() % 4 == 0) edits.editAgain(*source, change, random);
+                        };
+                    };
+                    const auto meddling = BulkChangeExtension::register_(*source, again(Change::add),
+                                                                         again(Change::remove), again(Change::update));
                     int fired = 0;
                     const auto listening = Observable::onAnyChange(*source, [&] { ++fired; });
                     const auto expected = expect(source);
@@ -84,20 +102,20 @@ ViewCase<Source> viewCase(std::string name, Make make, Expect expect) {
                     Mirror<Face> mirror(*view);
                     ASSERT_EQ(mirror.content, expected()) << "as made";
                     std::weak_ptr<Face> watch = view;
-                    std::string edits;
+                    std::string done;
                     for (int step = 0; step < 60; ++step) {
                         if (step == 30) view = nullptr;  // a listener's handle is enough to keep it going
-                        edits += edit(*source, random) + "; ";
+                        done += edits.edit(*source, random) + "; ";
                         const auto held = watch.lock();
                         ASSERT_TRUE(held) << "gone while somebody listened";
                         const auto content = Mirror<Face>::read(*held);
-                        ASSERT_EQ(content, expected()) << "the view has drifted from its source after " << edits;
+                        ASSERT_EQ(content, expected()) << "the view has drifted from its source after " << done;
                         ASSERT_EQ(mirror.content, content)
-                            << "the events don't tell what the view holds after " << edits;
+                            << "the events don't tell what the view holds after " << done;
                     }
                     mirror.registration = nullptr;
                     EXPECT_TRUE(watch.expired()) << "nobody holds the view any more";
-                    edit(*source, random);
+                    edits.edit(*source, random);
                 }
             }};
 }

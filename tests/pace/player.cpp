@@ -5,7 +5,6 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "game/boot/dev_main.h"
-#include "game/features.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/items/gacha_controller.h"
@@ -15,6 +14,7 @@
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/prestige_controller.h"
+#include "tests/game/whole_game.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -98,17 +98,11 @@ TimeSpan longestGap(const std::vector<TimeSpan>& moments, TimeSpan from, TimeSpa
 }  // namespace
 
 Player::Player(std::uint64_t seed) {
-    Features::instance();
-    engine::Options options;
-    options.headless = true;
-    options.scene = "main";
-    options.settings["tutorial"] = "off";
+    engine::Options options = WholeGame::options();
     options.seed = seed;
     options.clock = DateTime::of(2024, 5, 1, 12);
     engine::Log::setFilter(engine::Log::Level::Error);
-    engine::Engine::start(options);
-    if (!engine::Engine::runUntil([] { return DevStateMachine::instance()->currentState() == HoardkeepState::Battle; }))
-        throw Error("the game does not start");
+    if (!WholeGame::start(options)) throw Error("the game does not start");
     DevMain::instance()->currentIdleThresholdInMinutes = 0;  // somebody is there
     start_ = WallClock::now();
 }

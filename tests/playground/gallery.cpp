@@ -196,7 +196,7 @@ void addKeysVerb() {
 }
 
 void Gallery::onCreated() {
-    SchedulerFactory::use<SynchronizedScheduler>();
+    SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     ServerController::instance()->setTimeSource([] { return Future<>::success(WallClock::now()); });
     ServerController::instance()->synchronizeServerTime();
     LocalizationInfoManager::setLanguage(CustomSystemLanguage::English, false);

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/files.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "tests/engine/running_engine.h"
 
 using namespace Kelmar;

@@ -6,7 +6,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "online/server_controller.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/goals/main_mission_controller.h"
 #include "rules/items/gacha_controller.h"
 #include "rules/items/inventory_controller.h"
@@ -36,7 +36,7 @@ protected:
         options.data = folder;
         engine::Engine::start(options);
         WallClock::set(closedAt);
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         const auto tables =
             ConfigDataLoader::instance()->load(make<DiskStorage>(engine::Paths::streaming() + "/ConfigData"));
         ASSERT_TRUE(engine::Engine::runUntil([&]() -> bool { return tables->isCompleted(); }));

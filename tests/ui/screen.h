@@ -22,7 +22,7 @@ protected:
     Screen() {
         registerUIClasses();
         engine::Components::add<RichFontChangerLateBinding>();
-        SchedulerFactory::use<TorqStage::Scheduler>();
+        SchedulerFactory::setConstructor(&make<TorqStage::Scheduler>);
         canvas = engine::Scene::create("canvas");
         canvas->add<engine::Canvas>();
         canvas->add<engine::EventSystem>();

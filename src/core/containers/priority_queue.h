@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <optional>
 
 #include "core/containers/sorted_map.h"
@@ -13,7 +14,7 @@ inline namespace datastructure {
 // insertion number as key.
 template <class TKey, class TVal>
 class PriorityQueue {
-    using Values = SortedMap<Pair<TKey, std::int64_t>, TVal>;
+    using Values = SortedMap<Pair<TKey, std::int32_t>, TVal>;
 
 public:
     virtual ~PriorityQueue() = default;
@@ -33,7 +34,7 @@ public:
     }
     void clear() {
         values_.clear();
-        taskId_ = 0;
+        taskId_ = firstId;
     }
     bool contains(const TVal& value) const {
         return std::any_of(begin(), end(), [&](const auto& entry) { return same(entry.second, value); });
@@ -46,8 +47,10 @@ public:
     typename Values::const_iterator end() const { return values_.end(); }
 
 private:
+    static constexpr std::int32_t firstId = std::numeric_limits<std::int32_t>::min();
+
     Values values_;
-    std::int64_t taskId_ = 0;
+    std::int32_t taskId_ = firstId;
 };
 
 // Holds `size` entries at most: when it is full, the smallest priority makes room for the new entry.

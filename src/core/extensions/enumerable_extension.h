@@ -179,7 +179,10 @@ private:
             const ZipFn* zipFn;
 
             auto operator*() const { return (*zipFn)(*a, *b); }
-            Walk& operator++() { return ++a, ++b, *this; }
+            Walk& operator++() {
+                if (++a != endA) ++b;
+                return *this;
+            }
             bool operator==(std::default_sentinel_t) const { return a == endA || b == endB; }
         };
         Walk begin() { return {std::begin(a), std::end(a), std::begin(b), std::end(b), &zipFn}; }

@@ -3,8 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "core/compare.h"
-#include "core/errors.h"
+#include "core/value.h"
 
 namespace TorqEngine {
 
@@ -73,9 +72,13 @@ public:
         return extreme(list, selector, 1);
     }
 
+    // Items of a more general type are taken for what the list holds; one that is something else fails.
     template <class T, class Range>
     static void addRange(std::vector<T>& list, const Range& range) {
-        list.insert(list.end(), std::begin(range), std::end(range));
+        if constexpr (std::convertible_to<decltype(*std::begin(range)), T>)
+            list.insert(list.end(), std::begin(range), std::end(range));
+        else
+            for (const auto& item : range) list.push_back(Value(item).template get<T>());
     }
     template <class T>
     static std::vector<T> empty() {

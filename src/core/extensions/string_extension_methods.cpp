@@ -1,12 +1,9 @@
 #include "core/extensions/string_extension_methods.h"
 
-#include "core/value.h"
-
 namespace TorqEngine {
 
-std::string StringExtensionMethods::joinIList(const std::vector<Value>& list, std::string_view seperator) {
-    return joinString(
-        list, [](const Value& item) { return item.empty() ? throw NullReferenceError() : item.toString(); }, seperator);
+std::string StringExtensionMethods::textOf(const Value& element) {
+    return element.empty() ? throw NullReferenceError() : element.toString();
 }
 
 std::string StringExtensionMethods::replaceFirst(std::string_view text, std::string_view search,

@@ -4,11 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "core/text.h"
+#include "core/value.h"
 
 namespace TorqEngine {
-
-class Value;
 
 class StringExtensionMethods {
 public:
@@ -32,19 +30,23 @@ public:
         }
         return text;
     }
+    // An absent element fails.
     template <class List>
     static std::string joinString(const List& list, std::string_view seperator) {
-        return joinString(
-            list, [](const auto& element) { return toText(element); }, seperator);
+        return joinString(list, textOf, seperator);
     }
-    // Of any kinds together; an empty one fails.
-    static std::string joinIList(const std::vector<Value>& list, std::string_view seperator);
+    static std::string joinIList(const std::vector<Value>& list, std::string_view seperator) {
+        return joinString(list, seperator);
+    }
 
     // An empty search stands before the first character.
     static std::string replaceFirst(std::string_view text, std::string_view search, std::string_view replace);
     // How often the search occurs, counted from the left without overlaps.
     static int containsCount(std::string_view text, std::string_view search);
     static std::string concatStringBuilder(std::string_view a, std::string_view b);
+
+private:
+    static std::string textOf(const Value& element);
 };
 
 }  // namespace TorqEngine

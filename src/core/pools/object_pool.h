@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <limits>
 #include <mutex>
 #include <vector>
 
@@ -54,7 +56,9 @@ public:
         try {
             checkUsable();
             if (deactivateFn) deactivateFn(obj);
-            pool.push_back(std::move(obj));
+            if (pool.size() < most_) return pool.push_back(std::move(obj));
+            generatedNum_ = std::max(generatedNum_ - 1, 0);  // those from before a `flush` don't count
+            if (onPoolDispose) onPoolDispose(obj);
         } catch (...) {
             LogUtil::logException(Exception::current());
         }
@@ -79,6 +83,7 @@ public:
     void preload(int size, const Procedure<P>& customAction = {}) override {
         checkUsable();
         if (generatedNum_ >= size) return;
+        most_ = std::max(most_, static_cast<std::size_t>(size));
         for (int i = generatedNum_; i < size; ++i) {
             P obj = create();
             if (customAction) customAction(obj);
@@ -100,8 +105,11 @@ public:
             throw NotSupportedError(typeName<Element>() + " is no Object");
     }
 
+    // Lets so many objects lie idle and releases whatever comes back beyond. Without it all of them stay.
+    void keepAtMost(int idle) { most_ = static_cast<std::size_t>(idle); }
+
     int count() const { return static_cast<int>(pool.size()); }
-    // How many objects the pool has made; -1 once it has been disposed of.
+    // How many objects the pool has made and not released; -1 once it has been disposed of.
     int generatedNum() const { return generatedNum_; }
 
     // Releases the idle objects. The pool stays usable.
@@ -141,6 +149,7 @@ private:
 
     int generatedNum_ = 0;
     int initSize_ = 0;
+    std::size_t most_ = std::numeric_limits<std::size_t>::max();
 };
 
 // A pool of records that have a constructor without arguments.

@@ -6,16 +6,26 @@ namespace TorqEngine {
 inline namespace scheduler {
 namespace {
 
-ProcessWide<Ref<IScheduler>> scheduler_;
+struct Factory {
+    Function<Ref<IScheduler>> constructor;
+    Ref<IScheduler> scheduler;
+};
+ProcessWide<Factory> factory;
 
 }  // namespace
 
+void SchedulerFactory::setConstructor(Function<Ref<IScheduler>> fn) { factory->constructor = std::move(fn); }
+bool SchedulerFactory::isReady() { return static_cast<bool>(factory->constructor); }
+
 Ref<IScheduler> SchedulerFactory::getScheduler() {
-    if (!*scheduler_) *scheduler_ = makeScheduler();
-    return *scheduler_;
+    if (!factory->scheduler) factory->scheduler = makeScheduler();
+    return factory->scheduler;
 }
 
-Ref<IScheduler> SchedulerFactory::makeScheduler() { return Service<ISchedulerMaker>::get().makeScheduler(); }
+Ref<IScheduler> SchedulerFactory::makeScheduler() {
+    if (!isReady()) throw InvalidOperationError("Constructor Function is still NULL");
+    return factory->constructor();
+}
 
 TaskCancelAction NextFrame::execute(Procedure<> procedure) {
     return SchedulerFactory::getScheduler()->addFrameNumberSchedule(1, std::move(procedure));

@@ -4,8 +4,6 @@
 
 #include "core/callback.h"
 #include "core/date_time.h"
-#include "core/errors.h"
-#include "core/service.h"
 
 namespace TorqEngine {
 inline namespace scheduler {
@@ -78,27 +76,11 @@ private:
     }
 };
 
-// Makes schedulers. Whoever starts the program installs one.
-class ISchedulerMaker : public Object {
-public:
-    virtual bool isReady() const { return false; }
-    virtual Ref<IScheduler> makeScheduler() const { throw InvalidOperationError("Constructor Function is still NULL"); }
-};
-template <class T>
-class SchedulerMaker final : public ISchedulerMaker {
-public:
-    bool isReady() const override { return true; }
-    Ref<IScheduler> makeScheduler() const override { return make<T>(); }
-};
-
-// Where everybody gets schedulers from.
+// Where everybody gets schedulers from, once whoever starts the program has said how to make them.
 class SchedulerFactory {
 public:
-    template <class T>
-    static void use() {
-        Service<ISchedulerMaker>::install(std::make_shared<SchedulerMaker<T>>());
-    }
-    static bool isReady() { return Service<ISchedulerMaker>::get().isReady(); }
+    static void setConstructor(Function<Ref<IScheduler>> fn);
+    static bool isReady();
     static Ref<IScheduler> getScheduler();   // the process-wide one
     static Ref<IScheduler> makeScheduler();  // a new one, for owners that drop all their tasks at once
 };

@@ -30,8 +30,8 @@ class BitInvertCryptoTransform final : public BlockTransform {
 public:
     bool canReuseTransform() const override { return true; }
     bool canTransformMultipleBlocks() const override { return true; }
-    int inputBlockSize() const override { return BlockSize; }
-    int outputBlockSize() const override { return BlockSize; }
+    int inputBlockSize() const override { return BLOCKSIZE; }
+    int outputBlockSize() const override { return BLOCKSIZE; }
     std::size_t transformBlock(std::span<const std::uint8_t> inputBuffer, std::size_t inputOffset,
                                std::size_t inputCount, std::span<std::uint8_t> outputBuffer,
                                std::size_t outputOffset) const override;
@@ -39,7 +39,7 @@ public:
                               std::size_t inputCount) const override;
 
 private:
-    static constexpr int BlockSize = 65536;
+    static constexpr int BLOCKSIZE = 65536;
 };
 
 }  // namespace crypto

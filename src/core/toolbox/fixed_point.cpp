@@ -25,8 +25,8 @@ constexpr std::array<std::int32_t, 91> sines = {0,    71,   142,  214,  285,  35
 std::int64_t sineOf(std::int64_t degrees, std::int64_t tenths) {
     const auto at = static_cast<std::size_t>(degrees);
     if (tenths <= 0 || tenths > 9 || degrees > 89) return sines[at];
-    const std::int64_t tenth = (std::int64_t{sines[at + 1] - sines[at]} << FixedPoint::ShiftAmount) / 10;
-    return sines[at] + (tenth * tenths >> FixedPoint::ShiftAmount);
+    const std::int64_t tenth = (std::int64_t{sines[at + 1] - sines[at]} << FixedPoint::SHIFT_AMOUNT) / 10;
+    return sines[at] + (tenth * tenths >> FixedPoint::SHIFT_AMOUNT);
 }
 
 FixedPoint encoded(std::int64_t value) { return FixedPoint::createFromEncodedLong(value); }
@@ -41,7 +41,7 @@ FixedPoint::FixedPoint(double number) {
 
 FixedPoint operator/(FixedPoint a, FixedPoint b) {
     if (b.encodedValue_ == 0) return {};
-    const FixedPoint wide = a << FixedPoint::ShiftAmount;
+    const FixedPoint wide = a << FixedPoint::SHIFT_AMOUNT;
     return b.encodedValue_ == -1 ? wide.inverse() : encoded(wide.encodedValue_ / b.encodedValue_);
 }
 

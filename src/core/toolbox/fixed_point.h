@@ -18,12 +18,12 @@ struct ArithmeticError : Error {
 // what is divided by zero is zero. Angles are in radians and only as exact as a table of whole degrees.
 class FixedPoint {
 public:
-    static constexpr int ShiftAmount = 12;
-    static constexpr std::int64_t EncodedOne = 1 << ShiftAmount;
+    static constexpr int SHIFT_AMOUNT = 12;
+    static constexpr std::int64_t EncodedOne = 1 << SHIFT_AMOUNT;
     static const FixedPoint One, Zero, PI, TwoPIF, PIOver180F;
 
     constexpr FixedPoint() = default;
-    constexpr FixedPoint(std::integral auto number) : encodedValue_(static_cast<std::int64_t>(number) << ShiftAmount) {}
+    constexpr FixedPoint(std::integral auto number) : encodedValue_(static_cast<std::int64_t>(number) << SHIFT_AMOUNT) {}
     FixedPoint(double number);  // to the nearest, halves to the even one
     static constexpr FixedPoint createFromEncodedLong(std::int64_t encodedValue) {
         FixedPoint number;
@@ -35,7 +35,7 @@ public:
     static FixedPoint createFromDouble(double value) { return value; }
 
     constexpr std::int64_t encodedValue() const { return encodedValue_; }
-    std::int32_t toInt() const { return static_cast<std::int32_t>(encodedValue_ >> ShiftAmount); }  // downwards
+    std::int32_t toInt() const { return static_cast<std::int32_t>(encodedValue_ >> SHIFT_AMOUNT); }  // downwards
     double toDouble() const { return static_cast<double>(encodedValue_) / EncodedOne; }
     float toFloat() const { return static_cast<float>(toDouble()); }
     std::string toString() const { return toText(toFloat()); }
@@ -51,7 +51,7 @@ public:
         return createFromEncodedLong(a.encodedValue_ - b.encodedValue_);
     }
     friend FixedPoint operator*(FixedPoint a, FixedPoint b) {
-        return createFromEncodedLong(a.encodedValue_ * b.encodedValue_ >> ShiftAmount);
+        return createFromEncodedLong(a.encodedValue_ * b.encodedValue_ >> SHIFT_AMOUNT);
     }
     friend FixedPoint operator/(FixedPoint a, FixedPoint b);
     friend FixedPoint operator%(FixedPoint a, FixedPoint b);  // by zero: a

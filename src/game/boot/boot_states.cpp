@@ -9,7 +9,7 @@
 #include "game/shell/loading_ui_panel.h"
 #include "game/shell/sprite_atlas_manager.h"
 #include "host/assets/asset_manager.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/flow/game_run.h"
 #include "ui/graphic_binders.h"
 #include "ui/ui_controller.h"

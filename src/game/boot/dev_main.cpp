@@ -54,7 +54,7 @@ void DevMain::onCreated() {
     Service<ICrashNotes>::get().note("service mode", toText(mode));
     // While the game is being made, whatever goes wrong is seen at once. Players' logs hold nothing but errors.
     GameRun::instance()->debug() ? TorqStage::GUIDebug::logErrors() : engine::Log::setFilter(engine::Log::Level::Error);
-    SchedulerFactory::use<SynchronizedScheduler>();
+    SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     engine::Device::current().keepAwake = true;
     TorqStage::MainThreadExecutor::create();
     SpriteAtlasManager::instance()->initialize();

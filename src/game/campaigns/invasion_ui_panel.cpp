@@ -1,7 +1,7 @@
 #include "game/campaigns/invasion_ui_panel.h"
 
 #include "core/format_text.h"
-#include "core/log_util.h"
+#include "engine/log.h"
 #include "game/items/select_dragon_popup_ui_panel.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/input_text_popup_ui_panel.h"
@@ -303,7 +303,7 @@ void InvasionUIPanel::playRewardAnimations(UISequence<RegionItemUI>& list) {
 void InvasionUIPanel::setUpTimer() {
     constexpr double shortest = 60;  // when the next event is late, the backend isn't asked again and again
     const double seconds = std::max(invasion().getCountDownDate().totalSeconds(), shortest);
-    LogUtil::logWarning(formatText("Setup Timer calling: ts: {0}", seconds));
+    engine::Log::warning(formatText("Setup Timer calling: ts: {0}", seconds));
     timerState_.setCurrentState(invasion().activeInvasion() ? ActiveInactiveState::active
                                                             : ActiveInactiveState::inactive);
     timer_.setTimeUpCallback([this] { onTimerUp(); });
@@ -311,7 +311,7 @@ void InvasionUIPanel::setUpTimer() {
 }
 
 void InvasionUIPanel::onTimerUp() {
-    LogUtil::logWarning("OnTimerUp calling:");
+    engine::Log::warning("OnTimerUp calling:");
     invasion().refreshInvasionData()->onComplete([this](const Validation<bool>& newer) {
         if (newer.hasException() || !newer.value()) setUpTimer();
     });
@@ -350,7 +350,7 @@ void InvasionUIPanel::saveUsername(const std::string& name) {
         if (saved.hasException())
             ConfirmationPopupUIPanel::instance()->inquireException(saved.exception());
         else
-            LogUtil::logWarning("saving worked");
+            engine::Log::warning("saving worked");
         goToState(InvasionUIState::tutorial);
     });
 }

@@ -1,6 +1,6 @@
 #include "game/campaigns/invasion_views.h"
 
-#include "core/log_util.h"
+#include "engine/log.h"
 #include "game/campaigns/invasion_ui_panel.h"
 #include "rules/tower/statistic_controller.h"
 
@@ -64,7 +64,7 @@ void LeaderboardItemUI::setDisplay(int rank, int score) {
 InvasionLeaderboardUI::InvasionLeaderboardUI() {
     const auto& invasion = InvasionController::instance();
     cancelBtn_.setLeftClick([] {
-        LogUtil::logWarning("cancel calling");
+        engine::Log::warning("cancel calling");
         leave();
     });
     playerList_.setSequence(Observable::mapWithIndex(

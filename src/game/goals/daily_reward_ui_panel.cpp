@@ -44,6 +44,7 @@ void DailyRewardUIPanel::hidePanel() {
     timer_.pause();
     onRecordChangeReg_ = {};
     AnimatedUIPanelElement::hidePanel();
+    dailyRewardList_.setSequence(std::vector<Ref<DailyRewardItemElement>>());
 }
 
 void DailyRewardUIPanel::inquire() {

@@ -50,6 +50,7 @@ void ChestUIPanel::showPanel() {
 void ChestUIPanel::hidePanel() {
     onCloseResultClick();
     UIPanelElement::hidePanel();
+    accessoriesList_.setSequence(std::vector<Ref<ChestAccessoriesUI>>());
 }
 
 void ChestUIPanel::resetUI() {

@@ -47,7 +47,7 @@ void GachaState::physicalBackButton() {
 
 // One kind of egg
 
-GachaButtonElement::GachaButtonElement(const Ref<GachaInfo>& gachaInfo) : gachaInfo_(gachaInfo) {
+GachaButtonElement::GachaButtonElement(const Ref<const GachaInfo>& gachaInfo) : gachaInfo_(gachaInfo) {
     const CurrencyType currency = gachaInfo->currencyType();
     gachaBtn_.write("cost", CurrencyHelper::setRichSpritePrefix(currency, toText(gachaInfo->costAmount())));
     gachaBtn_.setLeftClick([this] { startGacha(false); });
@@ -98,9 +98,9 @@ void GachaButtonElement::startFreeGacha() {
 // The draw
 
 GachaUIPanel::GachaUIPanel() {
-    gachaBtnUISeq_.setMap(Observable::mapValue(GachaController::instance()->gachaMap, [](const Ref<GachaInfo>& info) {
-        return make<GachaButtonElement>(info);
-    }));
+    gachaBtnUISeq_.setMap(
+        Observable::mapValue(GachaController::instance()->gachaMap,
+                             [](const Ref<const GachaInfo>& info) { return make<GachaButtonElement>(info); }));
     rosterBtn_.setLeftClick([] { RosterPopupUIPanel::instance()->inspect(); });
     for (const CurrencyType currency : CurrencyHelper::gachaCurrencyTypes()) {
         const auto& view = currencyUIs_.emplace_back(make<CurrencyItemElement>(currency, false));

@@ -34,7 +34,7 @@ private:
 // One kind of egg with its price, and the one that an advertisement pays each day.
 class GachaButtonElement final : public UIElement {
 public:
-    explicit GachaButtonElement(const Ref<GachaInfo>& gachaInfo);
+    explicit GachaButtonElement(const Ref<const GachaInfo>& gachaInfo);
 
 private:
     void startGacha(bool free);
@@ -42,7 +42,7 @@ private:
     void setGachaBtnState();
     void setFreeGachaBtnState();
 
-    const Ref<GachaInfo> gachaInfo_;
+    const Ref<const GachaInfo> gachaInfo_;
     Part<StateControl<std::string>> gachaType_{*this, "", gachaInfo_->gachaID};
     Part<StateButtonElement<ActiveInactiveState>> gachaBtn_{*this, "button"};
     Part<ButtonElement> freeGachaBtn_{*this, "freeGachaBtn"};

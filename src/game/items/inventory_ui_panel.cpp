@@ -90,8 +90,10 @@ void InventoryUIPanel::showPanel() {
 
 void InventoryUIPanel::hidePanel() {
     AnimatedUIPanelElement::hidePanel();
-    for (auto* reg : {&onDragonsReg_, &onAssignedCharacterUpdatedReg_, &onGachaCountReg_, &onSoftCurrencyUpdatedReg_})
+    for (auto* reg : {&onDragonsReg_, &onEmptyIconReg_, &onAssignedCharacterUpdatedReg_, &onGachaCountReg_,
+                      &onSoftCurrencyUpdatedReg_})
         *reg = {};
+    characterList_.setSequence(std::vector<Ref<CharacterRow>>());
 }
 
 void InventoryUIPanel::showAssigned(const Guid& itemID) {

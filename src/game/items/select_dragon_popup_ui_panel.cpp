@@ -63,6 +63,7 @@ Ref<Future<SelectDragonPopupUIPanel::Dragons>> SelectDragonPopupUIPanel::inquire
 void SelectDragonPopupUIPanel::cleanUp() {
     dragonItemSet_.clear();
     showSet_.clear();
+    dragonItemSeq_->clear();
     question_.answer(Error("Force CleanUp"));
 }
 

@@ -116,7 +116,6 @@ TrainingStationUIPanel::TrainingStationUIPanel() : sortButtons_(sortings_, Sorti
 // Pages
 
 void TrainingStationUIPanel::showPanel() {
-    awakenCleanUp();  // whoever was picked before may be at work by now
     UIPanelElement::showPanel();
     auto& notifiers = *NotifyController::instance();
     const bool isNew = notifiers.notifierSet()->contains(NotifyController::TRAINING_STATION);
@@ -129,6 +128,7 @@ void TrainingStationUIPanel::hidePanel() {
     skipBtnSchedule_.dispatch();
     dragonTalent_.resetPanel();  // or it would follow talents that another profile may not have
     UIPanelElement::hidePanel();
+    awakenCleanUp();  // whoever was picked may be at work by the next time
 }
 
 void TrainingStationUIPanel::goToState(UIState state) {

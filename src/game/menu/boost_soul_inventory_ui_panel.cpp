@@ -78,7 +78,7 @@ BoostInventoryItemElement::BoostInventoryItemElement(const InstantCashItem& item
         const auto outcome = inventory().useInstantCash(duration);
         if (outcome.hasException()) return showFailure(outcome);
         const std::string& mapID = UserProfileController::instance()->mapID();
-        CurrencyGainPool::play(WorldInfoManager::instance()->get(mapID)->currency);
+        CurrencyGainPool::play(currencyOf(mapID));
     });
     const auto update = [this, duration = item.duration] { updateInstantCash(duration); };
     regs_ += inventory().currencyDisplayVar->explicitHandle([update](CurrencyType) { update(); });

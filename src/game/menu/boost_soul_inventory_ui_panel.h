@@ -4,7 +4,7 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/items/character_views.h"
 #include "game/shell/decorations.h"
-#include "rules/money/boost.h"
+#include "rules/money/boosts.h"
 
 namespace Kelmar::inline Hoardkeep {
 

@@ -60,7 +60,7 @@ void LeftBarUIElement::followTV() {
     const std::string& mapID = UserProfileController::instance()->mapID();
     tvReg_ = {};
     if (mapID.empty()) return;
-    const auto show = [this, currency = WorldInfoManager::instance()->get(mapID)->currency](const TVRecord& tv) {
+    const auto show = [this, currency = currencyOf(mapID)](const TVRecord& tv) {
         tvButton_.setEnabled(tv.hasTV);
         tvButton_.setCurrentState(currency);
         if (tv.hasTV) tvTimer_.start(SynchronizedTime::timeUntil(tv.endTime).totalSeconds());

@@ -83,7 +83,7 @@ void OverviewCharacterItemElement::activateSkill() {
 
 void OverviewCharacterItemElement::followIncome(const Ref<Map<std::string, BigIntFloat>>& rates,
                                                 const std::string& mapID, Procedure<> update) {
-    const CurrencyType currency = WorldInfoManager::instance()->get(mapID)->currency;
+    const CurrencyType currency = currencyOf(mapID);
     currencyType_.setCurrentState(currency);
     incomeRegs_.unregister();
     incomeRegs_ += Observable::monitor(*rates, mapID, update);
@@ -108,24 +108,23 @@ OverviewUIPanel::OverviewUIPanel()
         return item;
     }));
     updateActivateButton();
-    regs_ += Observable::onAnyChange(*floorList_.sequence(), [this] { updateActivateButton(); });
-    regs_ += profile().mapIDVar->explicitHandle([this](const std::string& mapID) { updateAssignedCharacters(mapID); });
-    regs_ += LocalizationController::instance()->OnLanguageChanged.register_(
-        [this] { updateAssignedCharacters(profile().mapID()); });
+    onItemsReg_ = Observable::onAnyChange(*floorList_.sequence(), [this] { updateActivateButton(); });
 }
 
 void OverviewUIPanel::showPanel() {
+    const std::string& mapID = profile().mapID();
+    bankManagerDisplay_.showBank(mapID);
+    elevatorManagerDisplay_.showElevator(mapID);
+    followFloors(mapID);
     AnimatedUIPanelElement::showPanel();
     // Once the rows have their places.
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.07f, [this] { scrollRect_.scrollToTop(); });
 }
 
-void OverviewUIPanel::updateAssignedCharacters(const std::string& mapID) {
+void OverviewUIPanel::hidePanel() {
+    AnimatedUIPanelElement::hidePanel();
     onFloorRecordChangeReg_ = {};
-    if (mapID.empty()) return;
-    bankManagerDisplay_.showBank(mapID);
-    elevatorManagerDisplay_.showElevator(mapID);
-    followFloors(mapID);
+    unlockedFloorSeq_->clear();
 }
 
 void OverviewUIPanel::followFloors(const std::string& mapID) {

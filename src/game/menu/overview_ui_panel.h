@@ -50,9 +50,9 @@ class OverviewUIPanel final : public AnimatedPanel<OverviewUIPanel> {
 public:
     OverviewUIPanel();
     void showPanel() override;
+    void hidePanel() override;
 
 private:
-    void updateAssignedCharacters(const std::string& mapID);
     void followFloors(const std::string& mapID);
     void updateActivateButton();
     void onActivateButtonClicked();
@@ -66,8 +66,7 @@ private:
     Part<OverviewCharacterItemElement> bankManagerDisplay_, elevatorManagerDisplay_;
     // The open floors, each as it was when its dragon came: money on a floor changes nothing here.
     const Ref<MutableSeq<Ref<const FloorRecord>>> unlockedFloorSeq_ = make<MutableSeq<Ref<const FloorRecord>>>();
-    RegistrationGroup regs_;
-    Ref<Registration> onFloorRecordChangeReg_;
+    Ref<Registration> onItemsReg_, onFloorRecordChangeReg_;
 };
 
 class OverviewState final : public SheetState<OverviewState, OverviewUIPanel, HoardkeepState::UI_Overview> {};

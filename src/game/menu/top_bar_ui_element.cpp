@@ -68,7 +68,7 @@ TopBarUIElement::TopBarUIElement() {
 
 void TopBarUIElement::initWorld(const std::string& mapID) {
     const auto& balances = *UserProfileController::instance()->currencyMap;
-    const CurrencyType currency = WorldInfoManager::instance()->get(mapID)->currency;
+    const CurrencyType currency = currencyOf(mapID);
     currencyState_.setCurrentState(currency);
     showBalance(currency, balances.at(currency));
     showBalance(CurrencyType::HardCurrency, balances.at(CurrencyType::HardCurrency));

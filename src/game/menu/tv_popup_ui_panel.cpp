@@ -43,7 +43,7 @@ TVBurstPopUIPanel::TVBurstPopUIPanel() {
     mapChangeReg_ =
         UserProfileController::instance()->mapIDVar->explicitHandle([this, &burst](const std::string& mapID) {
             if (mapID.empty()) return;
-            currency_.setCurrentState(WorldInfoManager::instance()->get(mapID)->currency);
+            currency_.setCurrentState(currencyOf(mapID));
             setup(burst.tvBurst->getValue());
         });
     burstReg_ = burst.tvBurst->explicitHandle([this](DateTime end) { setup(end); });

@@ -2,6 +2,7 @@
 
 #include "engine/graphic.h"
 #include "engine/input.h"
+#include "engine/log.h"
 #include "engine/window.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -45,6 +46,8 @@ void PinchableScrollRect::fingerUpdate(int finger, Vector2 place) {
 void PinchableScrollRect::drag(Vector2 way) {
     const Vector2 farthest = engine::Window::size() / 2, at = content_->at() + way / engine::Canvas::factor();
     content_->setAt({std::clamp(at.x, -farthest.x, farthest.x), std::clamp(at.y, -farthest.y, farthest.y)});
+    engine::Log::info(fmt::format("Finger Moved - Anchor Pos: {} Screen: {} {}", content_->at().toString(),
+                                  2 * farthest.x, 2 * farthest.y));
 }
 
 void PinchableScrollRect::pinch(int finger, Vector2 place) {

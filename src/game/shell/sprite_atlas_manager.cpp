@@ -38,7 +38,7 @@ Ref<FutureWithProgress<bool>> SpriteAtlasManager::loadAtlas(const std::vector<st
 Ref<FutureWithProgress<bool>> SpriteAtlasManager::loadOne(const std::string& atlasPath) {
     const std::string name = atlasPath.substr(atlasPath.rfind('/') + 1);
     if (find(name)) return FutureWithProgress<>::success(true);
-    LoadAtlasTask& task = taskOf(name);
+    LoadSpriteAtlasTask& task = taskOf(name);
     if (task.loading) return task.loading;
     task.loading = task.promise.futureWithProgress()->map([this](const Atlas& atlas) {
         if (atlas && !isLoaded(atlas)) add(atlas);
@@ -76,8 +76,8 @@ void SpriteAtlasManager::removeAtlas(const Atlas& atlas) {
 }
 
 // A load that failed is forgotten, so that the next one tries again.
-SpriteAtlasManager::LoadAtlasTask& SpriteAtlasManager::taskOf(const std::string& atlasName) {
-    LoadAtlasTask& task = loadAtlasTasks_[atlasName];
+SpriteAtlasManager::LoadSpriteAtlasTask& SpriteAtlasManager::taskOf(const std::string& atlasName) {
+    LoadSpriteAtlasTask& task = loadAtlasTasks_[atlasName];
     if (task.promise.isRejected()) task = {};
     return task;
 }

@@ -31,18 +31,18 @@ public:
     void removeAtlas(const Atlas& atlas);
 
 private:
-    struct LoadAtlasTask {
+    struct LoadSpriteAtlasTask {
         PromiseWithProgress<Atlas> promise{};
         Ref<FutureWithProgress<bool>> loading;  // none until somebody loads it
     };
-    LoadAtlasTask& taskOf(const std::string& atlasName);
+    LoadSpriteAtlasTask& taskOf(const std::string& atlasName);
     Ref<FutureWithProgress<bool>> loadOne(const std::string& atlasPath);
     Atlas find(const std::string& atlasName) const;
     bool isLoaded(const Atlas& atlas) const;
     void add(const Atlas& atlas);
 
     std::vector<Atlas> atlasList_;
-    std::map<std::string, LoadAtlasTask> loadAtlasTasks_;
+    std::map<std::string, LoadSpriteAtlasTask> loadAtlasTasks_;
     std::set<std::string> registered_;  // whose pictures the engine has
     Ref<Registration> requests_, registrations_;
 };

@@ -30,7 +30,7 @@ void ElevatorController::initialize(const std::string& mapID) {
     mapID_ = mapID;
     modifier_ = {};
     currentFloorNumber_ = record()->elevatorCurrentFloor;
-    panel_->setCurrentState(WorldInfoManager::instance()->get(mapID)->currency);
+    panel_->setCurrentState(currencyOf(mapID));
     panel_->hideLoading();
     registrations_ += Observable::monitorUpdateOnly(
         *profile().elevatorRecordMap, mapID,

@@ -40,7 +40,7 @@ void FloorController::initialize(const std::string& mapID, int floor, int eggSki
     floor_ = floor;
     eggSkinIndex_ = eggSkinIndex;
     modifierSeq_ = TowerModifiers::instance()->dragon({mapID, floor});
-    currencyType_ = WorldInfoManager::instance()->get(mapID)->currency;
+    currencyType_ = currencyOf(mapID);
     canSpawn_ = true;
     chainSpawnCurrentIndex_ = 0;
     unlocked_ = record()->status == FloorStatus::Normal;

@@ -14,9 +14,6 @@ namespace Kelmar::inline Hoardkeep {
 namespace {
 
 UserProfileController& profile() { return *UserProfileController::instance(); }
-CurrencyType currencyOf(const FloorController& floor) {
-    return WorldInfoManager::instance()->get(floor.mapID())->currency;
-}
 
 }  // namespace
 
@@ -37,7 +34,7 @@ FloorNormalUI::FloorNormalUI(FloorController& floor) : floor_(floor) {
 
 void FloorNormalUI::initialize() {
     const auto record = floor_.record();
-    softCurrencyType_.setCurrentState(currencyOf(floor_));
+    softCurrencyType_.setCurrentState(currencyOf(floor_.mapID()));
     setSpriteName("map_" + floor_.mapID() + "_floor");
     decoration_.setSpriteName("decoration_" + std::to_string(floor_.floor() % 6));
     showPouring(0);

@@ -69,4 +69,6 @@ private:
     BOOST_DESCRIBE_CLASS(TowerProjectileController, (PoolableComponent), (), (), ())
 };
 
+using TowerProjectilePool = TorqStage::CharacterControllerAssetsPool<std::string, TowerProjectileController>;
+
 }  // namespace Kelmar::inline Hoardkeep

@@ -101,6 +101,10 @@ void BattleInitializationState::onExit(HoardkeepState) {
 void BattleCleanUpState::showPanel(const Ref<StateParam>& param, HoardkeepState) {
     LoadingUIPanel::instance()->showPanel(false, "Loading_CleanUp");
     HoardkeepController::instance()->clear();
+    // The next world brings along whom it needs.
+    DragonControllerPool::instance()->flush();
+    TowerProjectilePool::instance()->flush();
+    EggControllerPool::instance()->flush();
     const auto next = as<BattleCleanUpStateParam>(param);
     goToState(HoardkeepState::BattleInitialization, std::make_shared<BattleInitializationStateParam>(next->nextMapID));
 }

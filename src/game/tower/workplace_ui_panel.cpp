@@ -31,7 +31,7 @@ WorkplaceUIPanel::WorkplaceUIPanel(CharacterType manager, const std::string& pla
 
 void WorkplaceUIPanel::showWorld() {
     clear();
-    const CurrencyType currency = WorldInfoManager::instance()->get(mapID_)->currency;
+    const CurrencyType currency = currencyOf(mapID_);
     setCurrentState(currency);
     level_ = 0;
     updateManager({});

@@ -84,6 +84,9 @@ public:
     engine::Link<T> getControllerInstance(const K& assetName) { return eventPools_.at(assetName)->pop(); }
     void preload(const K& assetName, int size) { eventPools_.at(assetName)->preload(size); }
     void flush(const K& assetName) { eventPools_.at(assetName)->flush(); }
+    void flush() {
+        for (const auto& [assetName, pool] : eventPools_) pool->flush();
+    }
 
 private:
     OrderedMap<K, Ref<ComponentPool<T>>> eventPools_;

@@ -36,7 +36,9 @@ public:
         for (const auto& [key, sequence] : *source_) this->entries_.add(key, mapped(key, sequence));
         added_ = source_->onAdded().register_(
             [this](const K& key, const Ref<Seq<V>>& sequence) { this->add(key, mapped(key, sequence)); });
-        removed_ = source_->onRemoved().register_([this](const K& key, const Ref<Seq<V>>&) { this->remove(key); });
+        removed_ = source_->onRemoved().register_([this](const K& key, const Ref<Seq<V>>&) {
+            if (this->containsKey(key)) this->remove(key);  // unless `transform` failed
+        });
     }
 
 protected:

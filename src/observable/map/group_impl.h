@@ -2,6 +2,7 @@
 
 #include "observable/map/group.h"
 #include "observable/seq/filtered_seq.h"
+#include "observable/seq/told_seq.h"
 
 namespace TorqEngine {
 inline namespace observable {
@@ -14,9 +15,7 @@ protected:
     enum class WhenEmpty { stay, leave };
 
     GroupImpl(const Ref<Seq<V>>& source, Function<V, K> selector, WhenEmpty whenEmpty)
-        : source_(make<FilteredSeq<V>>(source, [](const V&) { return true; })),
-          selector_(std::move(selector)),
-          whenEmpty_(whenEmpty) {
+        : source_(make<ToldSeq<V>>(source)), selector_(std::move(selector)), whenEmpty_(whenEmpty) {
         for (const V& value : *source_) {
             const K key = selector_(value);
             if (!this->sequences_.contains(key)) this->entries_.add(key, newSequence(key));
@@ -51,7 +50,7 @@ private:
         filled ? this->add(key, this->sequences_.at(key)) : this->remove(key);
     }
 
-    // A copy, which has told of a new element before its group is made: nobody can follow what is just telling.
+    // It has told of a new element before the element's group is made: nobody can follow what is just telling.
     Ref<Seq<V>> source_;
     Function<V, K> selector_;
     WhenEmpty whenEmpty_;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/callback.h"
 #include "observable/follower.h"
 #include "observable/map/map.h"
@@ -8,19 +10,19 @@
 namespace TorqEngine {
 inline namespace observable {
 
-// Another map under translated keys. It stores nothing: a lookup translates the key back and asks the source. A key
-// that no translation leads to is absent.
+// Another map under translated keys. It stores nothing: a lookup translates the key back, if that leads anywhere, and
+// asks the source.
 template <class K, class K2, class V>
 class KeyMappedMap final : public MapMutation<K2, V>, private Follower<K, V> {
 public:
-    KeyMappedMap(Ref<Map<K, V>> source, Function<K, K2> keyMap, Function<K2, K> inverseKeyMap)
+    KeyMappedMap(Ref<Map<K, V>> source, Function<K, K2> keyMap, Function<K2, std::optional<K>> inverseKeyMap)
         : source_(std::move(source)), keyMap_(std::move(keyMap)), inverseKeyMap_(std::move(inverseKeyMap)) {
         registration_ = this->follow(*source_, this);
     }
 
     const V* tryGetValue(const K2& key) const override {
-        const K sourceKey = inverseKeyMap_(key);
-        return same(keyMap_(sourceKey), key) ? source_->tryGetValue(sourceKey) : nullptr;
+        const std::optional<K> sourceKey = inverseKeyMap_(key);
+        return sourceKey ? source_->tryGetValue(*sourceKey) : nullptr;
     }
     int count() const override { return source_->count(); }
     MapWalk<K2, V> begin() const override { return MapWalk<K2, V>(std::make_unique<Steps>(*this)); }
@@ -67,7 +69,7 @@ private:
 
     Ref<Map<K, V>> source_;
     Function<K, K2> keyMap_;
-    Function<K2, K> inverseKeyMap_;
+    Function<K2, std::optional<K>> inverseKeyMap_;
     Ref<Registration> registration_;
 };
 

@@ -7,11 +7,17 @@
 namespace TorqEngine {
 inline namespace observable {
 
-// Distinct values in the order in which they were added. It can be followed like any sequence, and asked for a value
-// at once.
+// A live set as its readers see it: a sequence of distinct values that can be asked for one at once.
 template <class T>
-class ObservableSet final : public StoredSeq<T> {
-    using Base = StoredSeq<T>;
+class Set : public Seq<T> {
+public:
+    virtual bool contains(const T& value) const = 0;
+};
+
+// The set that its owner changes. The values stand in the order in which they were added.
+template <class T>
+class ObservableSet final : public StoredSeq<T, Set<T>> {
+    using Base = StoredSeq<T, Set<T>>;
 
 public:
     ObservableSet() = default;
@@ -20,7 +26,7 @@ public:
         addRange(values);
     }
 
-    bool contains(const T& value) const { return members_.contains(value); }
+    bool contains(const T& value) const override { return members_.contains(value); }
     void add(const T& value) {
         if (!members_.insert(value).second) throw ArgumentError("Value already exist in set: " + toText(value));
         Base::add(value);

@@ -77,7 +77,7 @@ template <MapPointer M, class F, class V2 = std::decay_t<std::invoke_result_t<F&
 Ref<Map<KeyOf<M>, V2>> mapValue(const M& map, F mapFn) {
     return make<ValueMappedMap<KeyOf<M>, ElementOf<M>, V2>>(map, std::move(mapFn));
 }
-// `invFn` leads back from the new keys to the old ones.
+// `invFn` leads back from the new keys to the old ones, and may answer with none.
 template <MapPointer M, class F, class I, class K2 = std::decay_t<std::invoke_result_t<F&, const KeyOf<M>&>>>
 Ref<Map<K2, ElementOf<M>>> mapKey(const M& map, F fn, I invFn) {
     return make<KeyMappedMap<KeyOf<M>, K2, ElementOf<M>>>(map, std::move(fn), std::move(invFn));
@@ -105,7 +105,9 @@ Ref<Map<std::string, V>> mergeWithNamespace(const M& map, const std::string& ns,
                                             const std::type_identity_t<Ref<Map<std::string, V>>>& second) {
     const auto prefixed = mapKey(
         second, [ns](const std::string& key) { return ns + key; },
-        [ns](const std::string& key) { return key.substr(std::min(ns.size(), key.size())); });
+        [ns](const std::string& key) {
+            return key.starts_with(ns) ? std::optional(key.substr(ns.size())) : std::nullopt;
+        });
     return make<MergedMap<std::string, V>>(map, prefixed);
 }
 

@@ -7,7 +7,8 @@
 namespace TorqEngine {
 inline namespace observable {
 
-// The keys of another map with mapped values. A value is mapped once, when the source adds or updates it.
+// The keys of another map with mapped values. A value is mapped once, when the source adds or updates it. One that the
+// function throws for is left out until it is updated.
 template <class K, class V, class V2>
 class ValueMappedMap final : public StoredMap<K, V2>, private Follower<K, V> {
 public:
@@ -18,8 +19,10 @@ public:
 
 private:
     void handleAdded(const K& key, const V& newValue) override { this->add(key, fn_(newValue)); }
-    void handleRemoved(const K& key, const V&) override { this->remove(key); }
-    void handleUpdated(const K& key, const V& newValue, const V&) override { this->update(key, fn_(newValue)); }
+    void handleRemoved(const K& key, const V&) override {
+        if (this->containsKey(key)) this->remove(key);
+    }
+    void handleUpdated(const K& key, const V& newValue, const V&) override { this->upsert(key, fn_(newValue)); }
 
     Function<V, V2> fn_;
     Ref<Registration> registration_;

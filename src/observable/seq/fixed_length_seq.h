@@ -1,7 +1,6 @@
 #pragma once
 
-#include "observable/follower.h"
-#include "observable/seq/stored_seq.h"
+#include "observable/seq/told_seq.h"
 
 namespace TorqEngine {
 inline namespace observable {
@@ -10,8 +9,8 @@ inline namespace observable {
 template <class V>
 class FixedLengthSeq final : public StoredSeq<V>, private Follower<int, V> {
 public:
-    FixedLengthSeq(Ref<Seq<V>> source, int length, Function<int, V> defaultFn)
-        : source_(std::move(source)), defaultFn_(std::move(defaultFn)) {
+    FixedLengthSeq(const Ref<Seq<V>>& source, int length, Function<int, V> defaultFn)
+        : source_(make<ToldSeq<V>>(source)), defaultFn_(std::move(defaultFn)) {
         for (int i = 0; i < length; ++i) this->add(valueAt(i));
         registration_ = this->follow(*source_, this);
     }

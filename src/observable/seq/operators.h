@@ -3,7 +3,7 @@
 #include "core/pair.h"
 #include "observable/seq/casted_seq.h"
 #include "observable/seq/concated_seq.h"
-#include "observable/seq/count_single_seq.h"
+#include "observable/seq/count_by_seq.h"
 #include "observable/seq/filtered_seq.h"
 #include "observable/seq/fixed_length_seq.h"
 #include "observable/seq/inversed_seq.h"
@@ -20,6 +20,7 @@
 #include "observable/seq/shuffled_seq.h"
 #include "observable/seq/sorted_seq.h"
 #include "observable/seq/take_end_single_seq.h"
+#include "observable/seq/true_single_seq.h"
 
 namespace TorqEngine {
 inline namespace observable {
@@ -121,7 +122,7 @@ Ref<Paging<ElementOf<S>>> paged(const S& seq, int size) {
 }
 template <SeqPointer S>
 Ref<Seq<ElementOf<S>>> takeLeft(const S& seq, int size) {
-    return slice(seq, 0, size);
+    return make<TakeLeft<ElementOf<S>>>(seq, size);
 }
 template <SeqPointer S>
 Ref<Seq<ElementOf<S>>> takeRight(const S& seq, int size) {
@@ -142,6 +143,11 @@ template <SeqPointer S, class... More>
 Ref<Seq<ElementOf<S>>> join(const S& first, const More&... more) {
     using V = ElementOf<S>;
     return make<ConcatedSeq<V>>(std::vector<Ref<Seq<V>>>{first, more...});
+}
+// The same for sequences of different types, seen as sequences of the more general I.
+template <class I, SeqPointer... S>
+Ref<Seq<I>> join(const S&... seqs) {
+    return join(castTo<I>(seqs)...);
 }
 template <SeqPointer S>
 Ref<Seq<ElementOf<S>>> prepend(const S& seq, std::type_identity_t<ElementOf<S>> value) {
@@ -184,18 +190,15 @@ Ref<SingleSeq<ElementOf<S>>> reduce(const S& seq, F fn) {
 }
 template <SeqPointer S, class F>
 Ref<SingleSeq<int>> countBy(const S& seq, F filter) {
-    return make<CountSingleSeq<ElementOf<S>>>(filterBy(seq, std::move(filter)));
+    return make<CountBySeq<ElementOf<S>>>(seq, std::move(filter));
 }
-// Whether a number is zero; with `expected` false, whether it is not.
-Ref<SingleSeq<bool>> isZero(const Ref<SingleSeq<int>>& number, bool expected = true);
 template <SeqPointer S, class F>
 Ref<SingleSeq<bool>> any(const S& seq, F selector) {
-    return isZero(countBy(seq, std::move(selector)), false);
+    return make<AnyTrueSingleSeq<ElementOf<S>>>(seq, std::move(selector));
 }
 template <SeqPointer S, class F>
 Ref<SingleSeq<bool>> all(const S& seq, F selector) {
-    const auto fails = [selector = std::move(selector)](const ElementOf<S>& value) { return !selector(value); };
-    return isZero(countBy(seq, fails));
+    return make<AllTrueSingleSeq<ElementOf<S>>>(seq, std::move(selector));
 }
 template <SeqPointer S, class F>
 Ref<SingleSeq<ElementOf<S>>> max(const S& seq, F selectorFn) {

@@ -10,8 +10,8 @@ inline namespace observable {
 template <class V>
 class Paging final : public SlicedSeq<V> {
 public:
-    Paging(Ref<Seq<V>> source, int pageSize)
-        : SlicedSeq<V>(std::move(source), {0, std::max(pageSize, 1)}), pageSize_(std::max(pageSize, 1)) {}
+    Paging(const Ref<Seq<V>>& source, int pageSize)
+        : SlicedSeq<V>(source, {0, std::max(pageSize, 1)}), pageSize_(std::max(pageSize, 1)) {}
 
     int maxPage() const { return toPageIdx(this->max()); }
     int currentPage() const { return toPageIdx(this->range().b); }

@@ -21,9 +21,9 @@ private:
 };
 
 // The base of views that read their elements from elsewhere. A derived class tells each change of its content through
-// `events`, with its own indexes and after the change.
-template <class V>
-class SeqMutation : public Announcing<Seq<V>> {
+// `events`, with its own indexes and after the change. `Face` is what others see of it.
+template <class V, class Face = Seq<V>>
+class SeqMutation : public Announcing<Face> {
 public:
     Itor<V> itor() const override { return std::make_unique<IndexEnumerator<V>>(this); }
 };

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "core/pair.h"
-#include "observable/follower.h"
-#include "observable/seq/stored_seq.h"
+#include "observable/seq/told_seq.h"
 
 namespace TorqEngine {
 inline namespace observable {
@@ -12,7 +11,7 @@ inline namespace observable {
 template <class V>
 class SlicedSeq : public StoredSeq<V>, private Follower<int, V> {
 public:
-    SlicedSeq(Ref<Seq<V>> source, Pair<int, int> range) : source_(std::move(source)) {
+    SlicedSeq(const Ref<Seq<V>>& source, Pair<int, int> range) : source_(make<ToldSeq<V>>(source)) {
         setRange(range);
         registration_ = this->follow(*source_, this);
     }
@@ -114,6 +113,13 @@ void SlicedSeq<V>::handleRemoved(const int& idx, const V&) {
     }
     resized(std::move(failures));
 }
+
+// The first elements of a sequence.
+template <class V>
+class TakeLeft final : public SlicedSeq<V> {
+public:
+    TakeLeft(const Ref<Seq<V>>& source, int takeAmount) : SlicedSeq<V>(source, {0, takeAmount}) {}
+};
 
 // The last elements of a sequence: a window that moves along with the source's end.
 template <class V>

@@ -7,6 +7,12 @@
 namespace TorqEngine {
 inline namespace observable {
 
+// Compares from the largest to the smallest.
+template <class C>
+struct InversedComparer {
+    int operator()(const C& x, const C& y) const { return compare(y, x); }
+};
+
 // A sequence in the order of a key. The key also identifies: of several elements with one key only the latest is shown,
 // so callers who want to see them all end the key with something unique. The very same element may come twice.
 template <class K, class V>
@@ -58,7 +64,7 @@ private:
     K keyOf(const V& value) const { return sortKey_.callHeld(value); }
     int order(const K& a, const K& b) const {
         if (comparer_) return comparer_.callHeld(a, b);
-        return ascending_ ? compare(a, b) : compare(b, a);
+        return ascending_ ? compare(a, b) : InversedComparer<K>()(a, b);
     }
     // Where a key stands or would stand.
     int place(const K& key) const {

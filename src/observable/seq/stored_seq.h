@@ -10,18 +10,37 @@
 namespace TorqEngine {
 inline namespace observable {
 
+// A walk over a list that counts its `edits`: how often an element has come or gone.
 template <class V>
-class EnumeratorCV;
+class EnumeratorCV final : public IEnumeratorCV<V> {
+public:
+    EnumeratorCV(const Seq<V>* seq, const std::size_t& edits)
+        : seq_(seq), pin_(seq->weak_from_this().lock()), edits_(edits), editsAtStart_(edits) {}
+
+    bool moveNext() override {
+        if (edits_ != editsAtStart_)
+            throw InvalidOperationError("Collection was modified; enumeration operation may not execute.");
+        return idx_ < seq_->count() && ++idx_ < seq_->count();
+    }
+    V current() const override { return seq_->at(idx_); }
+
+private:
+    const Seq<V>* seq_;
+    std::shared_ptr<const Object> pin_;
+    const std::size_t& edits_;
+    std::size_t editsAtStart_;
+    int idx_ = -1;
+};
 
 // A sequence that keeps its elements in a list of its own. Every operation first changes the list and then tells that
 // one change. `MutableSeq` offers the operations to everybody; a view keeps them to itself.
-template <class V>
-class StoredSeq : public SeqMutation<V> {
+template <class V, class Face = Seq<V>>
+class StoredSeq : public SeqMutation<V, Face> {
 public:
     int count() const final { return static_cast<int>(list_.size()); }
     V at(int idx) const override { return list_[checked(idx)]; }
     // A walk fails on its next step after an element has come or gone.
-    Itor<V> itor() const override;
+    Itor<V> itor() const override { return std::make_unique<EnumeratorCV<V>>(this, edits_); }
 
 protected:
     // Refuses an index that is not one of `count`.
@@ -63,72 +82,45 @@ protected:
     }
 
 private:
-    friend class EnumeratorCV<V>;
     using Stored = std::conditional_t<std::same_as<V, bool>, unsigned char, V>;
 
     void removeBetween(int start, int end);
     std::size_t checked(int idx) const { return checked(idx, list_.size()); }
 
     std::vector<Stored> list_;
-    std::size_t edits_ = 0;  // how often an element has come or gone
+    std::size_t edits_ = 0;
 };
 
-// A walk over a stored sequence.
-template <class V>
-class EnumeratorCV final : public IEnumeratorCV<V> {
-public:
-    explicit EnumeratorCV(const StoredSeq<V>* seq)
-        : seq_(seq), pin_(seq->weak_from_this().lock()), edits_(seq->edits_) {}
-
-    bool moveNext() override {
-        if (edits_ != seq_->edits_)
-            throw InvalidOperationError("Collection was modified; enumeration operation may not execute.");
-        return idx_ < seq_->count() && ++idx_ < seq_->count();
-    }
-    V current() const override { return seq_->at(idx_); }
-
-private:
-    const StoredSeq<V>* seq_;
-    std::shared_ptr<const Object> pin_;
-    std::size_t edits_;
-    int idx_ = -1;
-};
-
-template <class V>
-Itor<V> StoredSeq<V>::itor() const {
-    return std::make_unique<EnumeratorCV<V>>(this);
-}
-
-template <class V>
-int StoredSeq<V>::indexOf(const V& value) const {
+template <class V, class Face>
+int StoredSeq<V, Face>::indexOf(const V& value) const {
     for (std::size_t i = 0; i < list_.size(); ++i)
         if (equals<V>(list_[i], value)) return static_cast<int>(i);
     return -1;
 }
 
-template <class V>
-void StoredSeq<V>::add(V value) {
+template <class V, class Face>
+void StoredSeq<V, Face>::add(V value) {
     list_.push_back(value);
     ++edits_;
     this->events.onAdd(count() - 1, value);
 }
 
-template <class V>
-void StoredSeq<V>::insert(int idx, V value) {
+template <class V, class Face>
+void StoredSeq<V, Face>::insert(int idx, V value) {
     if (idx < 0 || idx > count()) throw IndexError();
     list_.insert(list_.begin() + idx, value);
     ++edits_;
     this->events.onAdd(idx, value);
 }
 
-template <class V>
-void StoredSeq<V>::update(int idx, V value) {
+template <class V, class Face>
+void StoredSeq<V, Face>::update(int idx, V value) {
     const V old = std::exchange(list_[checked(idx)], value);
     this->events.onUpdate(idx, value, old);
 }
 
-template <class V>
-void StoredSeq<V>::remove(const V& value) {
+template <class V, class Face>
+void StoredSeq<V, Face>::remove(const V& value) {
     const V removed = value;
     const int idx = indexOf(removed);
     list_.erase(list_.begin() + static_cast<std::ptrdiff_t>(checked(idx)));
@@ -136,16 +128,16 @@ void StoredSeq<V>::remove(const V& value) {
     this->events.onRemove(idx, removed);
 }
 
-template <class V>
-void StoredSeq<V>::removeAt(int idx) {
+template <class V, class Face>
+void StoredSeq<V, Face>::removeAt(int idx) {
     const V old = std::move(list_[checked(idx)]);
     list_.erase(list_.begin() + idx);
     ++edits_;
     this->events.onRemove(idx, old);
 }
 
-template <class V>
-void StoredSeq<V>::removeBetween(int start, int end) {
+template <class V, class Face>
+void StoredSeq<V, Face>::removeBetween(int start, int end) {
     const auto pin = this->weak_from_this().lock();
     Failures failures;
     for (int i = end - 1; i >= start; --i)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "observable/follower.h"
+#include "observable/monitors.h"
 #include "observable/seq/single_seq_mutation.h"
 
 namespace TorqEngine {
@@ -8,11 +8,11 @@ inline namespace observable {
 
 // The element at one end of a sequence; none while the sequence is empty.
 template <class V>
-class TakeEndSingleSeq : public SingleSeqMutation<V>, private Follower<int, V> {
+class TakeEndSingleSeq : public SingleSeqMutation<V> {
 protected:
     TakeEndSingleSeq(Ref<Seq<V>> source, bool last) : source_(std::move(source)), last_(last) {
         take();
-        registration_ = this->follow(*source_, this);
+        registration_ = Observable::onAnyChange(*source_, [this] { take(); });
     }
 
 private:
@@ -21,14 +21,6 @@ private:
         if (count == 0) return this->unSet();
         this->setContent(source_->at(last_ ? count - 1 : 0));
     }
-
-    void handleAdded(const int& idx, const V&) override {
-        if (idx == (last_ ? source_->count() - 1 : 0)) take();
-    }
-    void handleRemoved(const int& idx, const V&) override {
-        if (idx == (last_ ? source_->count() : 0)) take();
-    }
-    void handleUpdated(const int& idx, const V& newValue, const V&) override { handleAdded(idx, newValue); }
 
     Ref<Seq<V>> source_;
     bool last_;

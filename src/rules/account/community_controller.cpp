@@ -75,7 +75,7 @@ void CommunityController::setReferralCount(int count) {
     CommunityRecord counted = record_->getValue();
     const int before = std::exchange(counted.referralCount, count);
     record_->setValue(counted);
-    if (before != count) AdjustedEggRowInfo::clear();
+    if (before != count) AdjustedFactors::referralsChanged();
 }
 
 void CommunityController::onLogin(const TorqLoginResult& login) {

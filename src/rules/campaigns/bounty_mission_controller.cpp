@@ -25,13 +25,11 @@ TimeSpan ticketTime() { return TimeSpan::fromMinutes(BountyMissionController::Gi
 
 }  // namespace
 
-BountyMissionInfoManager::BountyMissionInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const BountyMissionInfo>& row) { return row->difficulty; }) {}
-RarityDpsInfoManager::RarityDpsInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const RarityDpsInfo>& row) { return row->rarity; }) {}
+BountyMissionInfoManager::BountyMissionInfoManager() : ExcelConfigInfoManager(&BountyMissionInfo::difficulty) {}
+RarityDpsInfoManager::RarityDpsInfoManager() : ExcelConfigInfoManager(&RarityDpsInfo::rarity) {}
 
 BountyMissionController::BountyMissionController()
-    : records_(make<KeyedSet<Difficulty, Record>>([](const Record& record) { return record->difficulty; })),
+    : records_(make<KeyedSet<Difficulty, Record>>(&BountyMissionRecord::difficulty)),
       bountyMissionRecordMap(records_) {}
 
 // The missions

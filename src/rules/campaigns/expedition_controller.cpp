@@ -1,8 +1,8 @@
 #include "rules/campaigns/expedition_controller.h"
 
 #include "core/localized_exception.h"
-#include "core/log_util.h"
 #include "core/parse.h"
+#include "engine/log.h"
 #include "futures/concurrent_extension.h"
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
@@ -10,6 +10,7 @@
 #include "rules/items/reward.h"
 #include "rules/money/info_util.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -45,8 +46,7 @@ std::vector<Ref<const IReward>> ExpeditionRecord::getRewards() const {
     return RewardDispatcher::decodeRewards(rewards);
 }
 
-ExpeditionInfoManager::ExpeditionInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const ExpeditionInfo>& row) { return row->rarity; }) {}
+ExpeditionInfoManager::ExpeditionInfoManager() : ExcelConfigInfoManager(&ExpeditionInfo::rarity) {}
 
 Validation<bool> ExpeditionController::startExpedition(const ExpeditionRecord& record) {
     if (activeExpeditionSeq->hasContent()) return alreadyOnTheWay();
@@ -134,7 +134,7 @@ int ExpeditionController::stringToSeconds(std::string_view timeString) {
         seconds += *number * length;
         left.remove_prefix(end + 1);
     }
-    if (!left.empty() || timeString.empty()) LogUtil::logError("Invalid Parameter: " + std::string(timeString));
+    if (!left.empty() || timeString.empty()) engine::Log::error("Invalid Parameter: " + std::string(timeString));
     return seconds;
 }
 
@@ -158,15 +158,11 @@ void ExpeditionController::saveExpeditionDataToLocal(ProfileData& profile) const
 
 void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profile) {
     expeditionTask_.dispatch();
-    std::vector<Record> offers;
-    for (const Record& saved : profile.Expedition) {
-        const auto offer = std::make_shared<ExpeditionRecord>(*saved);
-        offer->index = static_cast<int>(offers.size());
-        if (!canBeGiven(offer->rewards)) offer->rewards = drawReward(*offer->info());
-        offers.push_back(offer);
-    }
-    records_->replaceWith(offers);
-    if (offers.empty()) spawnExpedition();
+    records_->replaceWith(edited(profile.Expedition, [this, index = 0](ExpeditionRecord& offer) mutable {
+        offer.index = index++;
+        if (!canBeGiven(offer.rewards)) offer.rewards = drawReward(*offer.info());
+    }));
+    if (records_->count() == 0) spawnExpedition();
     onSynchronizeReg_ = SynchronizedTime::registerOnSynchronize([this] {
         if (const auto expedition = activeExpeditionSeq->tryGetContent())
             updateExpedition((*expedition)->index, [](ExpeditionRecord& record) {

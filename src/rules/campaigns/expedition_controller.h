@@ -7,7 +7,7 @@
 #include "observable/seq/operators.h"
 #include "rules/campaigns/balance_unlock.h"
 #include "rules/flow/notify_controller.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 #include "rules/tower/statistic_controller.h"
 
 namespace Kelmar::inline Hoardkeep {

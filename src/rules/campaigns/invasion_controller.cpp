@@ -2,8 +2,8 @@
 
 #include <numeric>
 
-#include "core/log_util.h"
 #include "core/random.h"
+#include "engine/log.h"
 #include "observable/map/reconcile.h"
 #include "online/synchronized_time.h"
 #include "rules/items/inventory_controller.h"
@@ -11,6 +11,8 @@
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
+
+using engine::Log;
 
 constexpr int highestWave = 255;  // the leaderboard has a byte for it
 
@@ -86,10 +88,10 @@ Ref<Future<bool>> InvasionController::follow(const InvasionProtocol::GetInvasion
 void InvasionController::changeWave() {
     constexpr int fewRegions = 9;
     if (regionRecordSet_->count() > 0 && event()->score > 1 && clearedRegionCountSeq->content() <= fewRegions) {
-        LogUtil::logWarning("score lowered");
+        Log::warning("score lowered");
         updateInvasionRecord([](InvasionRecord& record) { --record.score; });
     } else if (clearedWave()) {
-        LogUtil::logWarning("score increased");
+        Log::warning("score increased");
         updateInvasionRecord([](InvasionRecord& record) {
             record.score = toWave(std::min(record.score + 1, InvasionMultiplierInfoManager::instance()->count()));
         });
@@ -113,24 +115,24 @@ const InvasionMultiplierInfo& InvasionController::waveInfo() const {
 }
 
 void InvasionController::generateNewInvasion() {
-    LogUtil::log("Generate New Regions Set From Invasion Record: Score " + toText(event()->score));
+    Log::info("Generate New Regions Set From Invasion Record: Score " + toText(event()->score));
     const InvasionMultiplierInfo& wave = waveInfo();
-    LogUtil::log(toText(wave));
+    Log::info(toText(wave));
     std::vector<Region> regions;
     for (const int regionIndex : event()->list) {
         const int place = static_cast<int>(regions.size());
         if (place == HEAVY_INVASION_COUNT + SMALL_INVASION_COUNT) break;
         const auto state = place < HEAVY_INVASION_COUNT ? RegionState::HeavyInvasion : RegionState::SmallInvasion;
         regions.push_back(std::make_shared<RegionRecord>(regionIndex, state, wave));
-        LogUtil::log(toText(InvasionRegionInfoManager::instance()->get(regionIndex)));
-        LogUtil::log(toText(regions.back()));
+        Log::info(toText(InvasionRegionInfoManager::instance()->get(regionIndex)));
+        Log::info(toText(regions.back()));
     }
     callBackAll();
     Observable::replaceAll(regionRecordSet_, regions);
 }
 
 void InvasionController::resetInvasion() {
-    LogUtil::log("Clear Invasion Regions");
+    Log::info("Clear Invasion Regions");
     callBackAll();
     regionRecordSet_->clear();
 }
@@ -157,7 +159,7 @@ void InvasionController::triggerRegionsUpdate() {
 void InvasionController::regionSelectTower(int regionIndex, const std::vector<Ref<const DragonItem>>& dragonList) {
     dealEggDamage(regionIndex);
     const Region* region = regionRecordSet_->tryGetValue(regionIndex);
-    if (!region) return LogUtil::logError("Updating Tower List for Inactive Invasion Region: " + toText(regionIndex));
+    if (!region) return Log::error("Updating Tower List for Inactive Invasion Region: " + toText(regionIndex));
     callBack(**region);
     std::vector<Guid> ids;
     for (const auto& dragon : dragonList)
@@ -179,7 +181,7 @@ Ref<Future<bool>> InvasionController::dealEggDamage(int regionIndex) {
     if (isPreparation()) return Future<>::success(false);
     const Region* found = regionRecordSet_->tryGetValue(regionIndex);
     if (!found) {
-        LogUtil::logError("Deal Damage on Inactive Invasion Region: " + toText(regionIndex));
+        Log::error("Deal Damage on Inactive Invasion Region: " + toText(regionIndex));
         return Future<>::success(false);
     }
     const Region region = *found;
@@ -246,9 +248,9 @@ Ref<Future<bool>> InvasionController::checkAndSubmitScore() {
     return InvasionService::submitScore(toWave(event()->score))->map([this](int returned) {
         refreshLeaderboard(true);
         updateInvasionRecord([returned](InvasionRecord& record) {
-            LogUtil::logWarning("now we are submitting score");
-            LogUtil::logWarning(fmt::format("local record score: {}, returned score: {}", record.score, returned));
-            if (record.score > returned) LogUtil::logWarning("rec.score > score");
+            Log::warning("now we are submitting score");
+            Log::warning(fmt::format("local record score: {}, returned score: {}", record.score, returned));
+            if (record.score > returned) Log::warning("rec.score > score");
             record.score = std::min(record.score, returned);
             record.submitted = true;
         });
@@ -286,7 +288,7 @@ void InvasionController::DEBUG_ManualGenNewInvasion(int waveIndex, DateTime time
 }
 
 void InvasionController::DEBUG_NextInvasion(DateTime timeToStart, float durationInMins) {
-    LogUtil::logWarning("DEBUG_NextInvasion calling");
+    Log::warning("DEBUG_NextInvasion calling");
     DEBUG_ManualGenNewInvasion(event()->score - 1, timeToStart, durationInMins);
 }
 

@@ -83,8 +83,7 @@ private:
     const Ref<MutableSingleSeq<Pair<int, int>>> userRank_ = make<MutableSingleSeq<Pair<int, int>>>(Pair{-1, 1});
     const Ref<MutableSingleSeq<Event>> invasionRecordSeq_ =
         make<MutableSingleSeq<Event>>(std::make_shared<InvasionRecord>());
-    const Ref<KeyedSet<int, Region>> regionRecordSet_ =
-        make<KeyedSet<int, Region>>([](const Region& region) { return region->regionIndex; });
+    const Ref<KeyedSet<int, Region>> regionRecordSet_ = make<KeyedSet<int, Region>>(&RegionRecord::regionIndex);
     TaskCancelAction scheduledDamageTask_;
     DateTime lastRefreshLeaderboard_ = DateTime::minimum();  // by the device's own clock
 

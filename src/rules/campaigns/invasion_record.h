@@ -1,9 +1,10 @@
 #pragma once
 
+#include "core/guid.h"
 #include "core/localized_exception.h"
 #include "host/tables/json_config_info.h"
 #include "rules/money/big_int_float.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 

@@ -30,15 +30,12 @@ void NotifyController::initialize() {
     worldNotifierReg_ = follow(world, MENU_WORLD);
     const auto shop = Observable::any(notifierSet_, [](const std::string& id) { return id == SHOP_SOUL; });
     shopNotifierReg_ = follow(shop, MENU_SHOP);
-    const auto& gallery = GalleryController::instance();
-    shopSoulNotifierReg_ = gallery->unlockedAwakenVar->explicitHandle([this](Awaken tier) {
+    shopSoulNotifierReg_ = GalleryController::instance()->unlockedAwakenVar->explicitHandle([this](Awaken tier) {
         if (tier == Awaken::Awaken1) activateNotifier(SHOP_SOUL);
     });
-    collectionNotifierReg_ =
-        gallery->collectionSet->onAdded().register_([this](int, const std::string&) { activateNotifier(GALLERY); });
 }
 
-void NotifyController::saveNotifierDataToLocal(ProfileData& data) {
+void NotifyController::saveNotifierDataToLocal(ProfileData& data) const {
     data.Notifier.assign(notifierSet_->begin(), notifierSet_->end());
 }
 
@@ -48,7 +45,7 @@ void NotifyController::loadNotifierDataFromLocal(const ProfileData& data) {
 }
 
 void NotifyController::resetNotifierData() {
-    worldNotifierReg_ = shopNotifierReg_ = shopSoulNotifierReg_ = collectionNotifierReg_ = {};
+    worldNotifierReg_ = shopNotifierReg_ = shopSoulNotifierReg_ = {};
     notifierSet_->clear();
 }
 

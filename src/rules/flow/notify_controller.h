@@ -30,12 +30,12 @@ public:
     static const Ref<NotifyController>& instance();
     static bool isWorldNotifier(const std::string& id);
 
-    const Ref<ObservableSet<std::string>>& notifierSet() const { return notifierSet_; }  // for reading
+    Ref<Set<std::string>> notifierSet() const { return notifierSet_; }
     void activateNotifier(const std::string& id);
     void deactivateNotifier(const std::string& id);
     void setNotifier(const std::string& id, bool active) { active ? activateNotifier(id) : deactivateNotifier(id); }
 
-    void saveNotifierDataToLocal(ProfileData& data);
+    void saveNotifierDataToLocal(ProfileData& data) const;
     void loadNotifierDataFromLocal(const ProfileData& data);
     void resetNotifierData();
 
@@ -43,7 +43,7 @@ private:
     void initialize();
 
     Ref<ObservableSet<std::string>> notifierSet_ = std::make_shared<ObservableSet<std::string>>();
-    Ref<Registration> worldNotifierReg_, shopNotifierReg_, shopSoulNotifierReg_, collectionNotifierReg_;
+    Ref<Registration> worldNotifierReg_, shopNotifierReg_, shopSoulNotifierReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

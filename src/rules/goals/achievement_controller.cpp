@@ -11,8 +11,8 @@
 #include "rules/items/inventory_controller.h"
 #include "rules/money/info_util.h"
 #include "rules/money/user_profile_controller.h"
-#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 #include "rules/tower/statistic_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -66,8 +66,7 @@ std::string AchievementInfo::getKey(AchievementType type, const std::string& id)
     return id.empty() ? toText(type) : InfoUtil::genKey(type, id);
 }
 
-AchievementInfoManager::AchievementInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const AchievementInfo>& row) { return row->key(); }) {}
+AchievementInfoManager::AchievementInfoManager() : ExcelConfigInfoManager(&AchievementInfo::key) {}
 
 AchievementController::AchievementController()
     : unclearedAchievementSeq(Observable::filterBy(
@@ -130,13 +129,9 @@ void AchievementController::loadAchievementDataFromLocal(const ProfileData& prof
     std::vector<Record> achievements;
     for (const auto& info : AchievementInfoManager::instance()->allValues())
         achievements.push_back(std::make_shared<const AchievementRecord>(info->type, info->id));
-    achievements =
-        completed(achievements, profile.Achievement, [](const AchievementRecord& record) { return record.key(); });
-    for (Record& achievement : achievements) {
-        const auto measured = std::make_shared<AchievementRecord>(*achievement);
-        measured->progressValue = measure(measured->type, measured->id);
-        achievement = measured;
-    }
+    achievements = edited(
+        completed(achievements, profile.Achievement, &AchievementRecord::key),
+        [](AchievementRecord& achievement) { achievement.progressValue = measure(achievement.type, achievement.id); });
     Observable::replaceAll(achievements_, achievements);
     for (const Record& achievement : achievements)
         if (!achievement->cleared()) progressRegs_ += registerAchievement(*achievement);

@@ -93,7 +93,7 @@ private:
     void updateProgressIfHigher(const std::string& key);
 
     const Ref<KeyedSet<std::string, Record>> achievements_ =
-        make<KeyedSet<std::string, Record>>([](const Record& achievement) { return achievement->key(); });
+        make<KeyedSet<std::string, Record>>(&AchievementRecord::key);
 
 public:
     const Ref<Map<std::string, Record>> achievementMap = achievements_;

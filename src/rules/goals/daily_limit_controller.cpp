@@ -34,8 +34,7 @@ LocalizedException noneLeft(DailyLimitType type) { return LocalizedException("Ex
 
 }  // namespace
 
-DailyLimitInfoManager::DailyLimitInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const DailyLimitInfo>& row) { return row->type; }) {}
+DailyLimitInfoManager::DailyLimitInfoManager() : ExcelConfigInfoManager(&DailyLimitInfo::type) {}
 
 int DailyLimitInfoManager::getBuffedDailyLimit(DailyLimitType type) const {
     constexpr int ticketsPerExpansion = 2;

@@ -10,13 +10,12 @@
 #include "rules/goals/progress.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
-#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 
 namespace Kelmar::inline Hoardkeep {
 
-DailyMissionInfoManager::DailyMissionInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const DailyMissionInfo>& row) { return row->type; }) {}
+DailyMissionInfoManager::DailyMissionInfoManager() : ExcelConfigInfoManager(&DailyMissionInfo::type) {}
 
 DailyMissionController::DailyMissionController()
     : rewardWaits_(Observable::any(missions_->values(), [](const Record& mission) { return mission->canClaim(); })) {
@@ -76,7 +75,7 @@ void DailyMissionController::begin(const std::vector<Record>& saved) {
     std::vector<Record> missions;
     for (const auto& info : DailyMissionInfoManager::instance()->allValues())
         missions.push_back(std::make_shared<const DailyMissionRecord>(info->type));
-    missions = completed(missions, saved, [](const DailyMissionRecord& mission) { return mission.type(); });
+    missions = completed(missions, saved, &DailyMissionRecord::type);
     Observable::replaceAll(missions_, missions);
     progressRegs_.unregister();
     for (const Record& mission : missions)

@@ -76,7 +76,7 @@ private:
     void incrementProgress(DailyMissionType type, int amount);
 
     const Ref<KeyedSet<DailyMissionType, Record>> missions_ =
-        make<KeyedSet<DailyMissionType, Record>>([](const Record& mission) { return mission->type(); });
+        make<KeyedSet<DailyMissionType, Record>>(&DailyMissionRecord::type);
     DateTime lastLook_;  // at the day
     const Ref<SingleSeq<bool>> rewardWaits_;
     RegistrationMap<DailyMissionType> progressRegs_;  // of those that are still open

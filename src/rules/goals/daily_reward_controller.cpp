@@ -6,15 +6,14 @@
 #include "observable/seq/operators.h"
 #include "online/synchronized_time.h"
 #include "rules/items/reward.h"
-#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 Ref<const IReward> DailyRewardItemInfo::getReward() const { return RewardDispatcher::decodeReward(reward); }
 
-DailyRewardInfoManager::DailyRewardInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const DailyRewardInfo>& row) { return row->type; }) {}
+DailyRewardInfoManager::DailyRewardInfoManager() : ExcelConfigInfoManager(&DailyRewardInfo::type) {}
 
 const DailyRewardItemInfo& DailyRewardRecord::currentRewardInfo() const {
     const auto& days = info()->list;

@@ -77,7 +77,7 @@ private:
     void refreshDailyReward();
 
     const Ref<KeyedSet<DailyRewardType, Record>> records_ =
-        make<KeyedSet<DailyRewardType, Record>>([](const Record& record) { return record->type; });
+        make<KeyedSet<DailyRewardType, Record>>(&DailyRewardRecord::type);
     Ref<Registration> dayReg_;
 
 public:

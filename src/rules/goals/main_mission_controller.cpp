@@ -70,8 +70,7 @@ Ref<Registration> onUsed(const Stacks& stacks, Procedure<int> act) {
 
 }  // namespace
 
-MainMissionInfoManager::MainMissionInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const MainMissionInfo>& row) { return row->missionId; }) {}
+MainMissionInfoManager::MainMissionInfoManager() : ExcelConfigInfoManager(&MainMissionInfo::missionId) {}
 
 Validation<bool> MainMissionController::claimReward() {
     const Ref<const MainMissionRecord> mission = currentMission_->getValue();

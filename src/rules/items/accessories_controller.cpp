@@ -26,10 +26,8 @@ Ref<Group<AccessoriesType, Item>> grouped(const Ref<Seq<Item>>& items) {
 
 }  // namespace
 
-AccessoriesInfoManager::AccessoriesInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const AccessoriesInfo>& row) { return row->itemId; }) {}
-AccessoriesLevelInfoManager::AccessoriesLevelInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const AccessoriesLevelInfo>& row) { return row->tier; }) {}
+AccessoriesInfoManager::AccessoriesInfoManager() : ExcelConfigInfoManager(&AccessoriesInfo::itemId) {}
+AccessoriesLevelInfoManager::AccessoriesLevelInfoManager() : ExcelConfigInfoManager(&AccessoriesLevelInfo::tier) {}
 
 bool AccessoriesItem::isMaxed() const {
     return level >= static_cast<int>(AccessoriesLevelInfoManager::instance()->get(tier)->list.size());
@@ -54,7 +52,7 @@ void AccessoriesItem::add(int copies) {
 }
 
 AccessoriesController::AccessoriesController()
-    : items_(make<KeyedSet<std::string, Item>>([](const Item& item) { return item->id; })),
+    : items_(make<KeyedSet<std::string, Item>>(&AccessoriesItem::id)),
       active_(make<MutableMap<AccessoriesType, std::string>>()),
       accessoriesMap(items_),
       activeAccessoriesMap(active_),
@@ -83,18 +81,7 @@ void AccessoriesController::addAccessoriesCount(const std::string& id, int count
     items_->update(id, [count](AccessoriesItem& item) { item.add(count); });
 }
 
-void AccessoriesController::refreshActiveAccessories(AccessoriesType type) {
-    switch (type) {
-        case AccessoriesType::Bank:
-            return AdjustedDragonLevelInfo::clear();
-        case AccessoriesType::Elevator:
-            return AdjustedElevatorLevelInfo::clear();
-        case AccessoriesType::Transporter:
-            return AdjustedBankLevelInfo::clear();
-        case AccessoriesType::MoneyBox:
-            return AdjustedEggRowInfo::clear();
-    }
-}
+void AccessoriesController::refreshActiveAccessories(AccessoriesType type) { AdjustedFactors::changed(type); }
 
 void AccessoriesController::saveAccessoriesDataToLocal(ProfileData& profile) const {
     for (const auto& [id, item] : *items_) profile.Accessories.push_back(item);

@@ -7,8 +7,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-ChestInfoManager::ChestInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const ChestInfo>& row) { return row->chestID; }) {}
+ChestInfoManager::ChestInfoManager() : ExcelConfigInfoManager(&ChestInfo::chestID) {}
 
 ChestController::ChestController() { resetChestData(); }
 void ChestController::resetChestData() { loadChestDataFromLocal({}); }

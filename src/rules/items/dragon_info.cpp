@@ -4,8 +4,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-DragonInfoManager::DragonInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const DragonInfo>& row) { return row->id; }) {}
+DragonInfoManager::DragonInfoManager() : ExcelConfigInfoManager(&DragonInfo::id) {}
 
 void DragonInfoManager::onLoadComplete() {
     for (const auto& row : infoList) {
@@ -38,13 +37,11 @@ const DragonInfoManager::Rows& DragonInfoManager::gachaRarity(Rarity rarity) con
     return rows ? *rows : none;
 }
 
-TowerPriceInfoManager::TowerPriceInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const TowerPriceInfo>& row) { return row->rarity; }) {}
+TowerPriceInfoManager::TowerPriceInfoManager() : ExcelConfigInfoManager(&TowerPriceInfo::rarity) {}
 
 std::string DragonTalentInfo::getKey() const { return InfoUtil::genKey(type, tier); }
 
-DragonTalentInfoManager::DragonTalentInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const DragonTalentInfo>& row) { return row->key(); }) {}
+DragonTalentInfoManager::DragonTalentInfoManager() : ExcelConfigInfoManager(&DragonTalentInfo::key) {}
 
 int DragonTalentInfoManager::getLastTier(DragonTalentType type) const {
     const auto ofType = [type](const Ref<const DragonTalentInfo>& row) { return row->type == type; };

@@ -12,7 +12,7 @@
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
-Ref<GachaInfo> gachaOf(const std::string& gachaID) { return GachaInfoManager::instance()->get(gachaID); }
+Ref<const GachaInfo> gachaOf(const std::string& gachaID) { return GachaInfoManager::instance()->get(gachaID); }
 
 }  // namespace
 
@@ -23,11 +23,11 @@ BigInt GachaInfo::costAfter(int hires) const {
            boost::multiprecision::pow(BigInt(increasePerGacha), static_cast<unsigned>(std::clamp(hires, 0, 1000)));
 }
 
-GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager([](const Ref<GachaInfo>& row) { return row->gachaID; }) {}
+GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager(&GachaInfo::gachaID) {}
 
 GachaController::GachaController()
     : counts_(make<MutableMap<std::string, int>>()),
-      gachaSet_(make<KeyedSet<std::string, Ref<GachaInfo>>>([](const auto& row) { return row->gachaID; })),
+      gachaSet_(make<KeyedSet<std::string, Ref<const GachaInfo>>>(&GachaInfo::gachaID)),
       softGachaMap(counts_),
       gachaMap(gachaSet_) {}
 
@@ -88,7 +88,7 @@ void GachaController::loadGachaDataFromLocal(const ProfileData& profile) {
 }
 
 void GachaController::initAfterLoad() {
-    std::vector<Ref<GachaInfo>> ofDragons;
+    std::vector<Ref<const GachaInfo>> ofDragons;
     for (const auto& gacha : GachaInfoManager::instance()->allValues())
         if (gacha->type == InventoryItemType::Dragon) ofDragons.push_back(gacha);
     Observable::replaceAll(gachaSet_, ofDragons);

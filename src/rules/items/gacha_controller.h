@@ -33,7 +33,7 @@ struct GachaInfo {
 };
 BOOST_DESCRIBE_STRUCT(GachaInfo, (), (gachaID, cost, increasePerGacha, type, rewards))
 
-class GachaInfoManager final : public ExcelConfigInfoManager<std::string, Ref<GachaInfo>, GachaInfoManager> {
+class GachaInfoManager final : public ExcelConfigInfoManager<std::string, Ref<const GachaInfo>, GachaInfoManager> {
 public:
     GachaInfoManager();
     std::string dataPrefix() const override { return "GachaInfo"; }
@@ -66,11 +66,11 @@ private:
     Validation<bool> buy(const GachaInfo& gacha, const BigInt& price, CharacterType type, const std::string& id);
 
     const Ref<MutableMap<std::string, int>> counts_;
-    const Ref<KeyedSet<std::string, Ref<GachaInfo>>> gachaSet_;
+    const Ref<KeyedSet<std::string, Ref<const GachaInfo>>> gachaSet_;
 
 public:
-    const Ref<Map<std::string, int>> softGachaMap;         // how often each was drawn
-    const Ref<Map<std::string, Ref<GachaInfo>>> gachaMap;  // those that give dragons
+    const Ref<Map<std::string, int>> softGachaMap;               // how often each was drawn
+    const Ref<Map<std::string, Ref<const GachaInfo>>> gachaMap;  // those that give dragons
 };
 
 }  // namespace Kelmar::inline Hoardkeep

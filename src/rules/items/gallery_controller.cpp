@@ -8,6 +8,7 @@
 #include "rules/items/inventory_controller.h"
 #include "rules/money/cost_handler.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -29,10 +30,11 @@ const std::vector<std::string>& DragonTalentRecord::levelUpCost() const {
 }
 
 GalleryController::GalleryController()
-    : talentRecords_(make<KeyedSet<Key, Record>>([](const Record& talent) { return talent->tripletKey(); })),
+    : collection_(make<ObservableSet<std::string>>()),
+      talentRecords_(make<KeyedSet<Key, Record>>(&DragonTalentRecord::tripletKey)),
       talentValues_(make<MutableMap<int, TalentBuffs>>()),
       unlockedAwaken_(make<Variable<Awaken>>(Awaken::Awaken0)),
-      collectionSet(make<ObservableSet<std::string>>()),
+      collectionSet(collection_),
       talentRecordMap(talentRecords_),
       talentValueDict(talentValues_),
       unlockedAwakenVar(unlockedAwaken_) {
@@ -41,7 +43,7 @@ GalleryController::GalleryController()
 }
 
 void GalleryController::collect(const DragonItem& dragon) {
-    if (!collectionSet->contains(dragon.id)) collectionSet->add(dragon.id);
+    if (!collection_->contains(dragon.id)) collection_->add(dragon.id);
 }
 
 // Talents
@@ -112,29 +114,26 @@ void GalleryController::unlockAwaken() {
 
 void GalleryController::saveGalleryDataToLocal(ProfileData& profile) const {
     profile.UnlockedAwaken = static_cast<int>(unlockedAwaken_->getValue());
-    for (const std::string& id : *collectionSet) profile.Collection.push_back(id);
+    for (const std::string& id : *collection_) profile.Collection.push_back(id);
     for (const auto& [key, talent] : *talentRecords_) profile.Talent.push_back(talent);
 }
 
 void GalleryController::loadGalleryDataFromLocal(const ProfileData& profile) {
     notifierReg_ = {};
     unlockedAwaken_->setValue(profile.UnlockedAwaken > 0 ? Awaken::Awaken1 : Awaken::Awaken0);
-    Observable::replaceAll(collectionSet, profile.Collection);
-    if (collectionSet->count() == 0)
+    Observable::replaceAll(collection_, profile.Collection);
+    if (collection_->count() == 0)
         for (const auto& [id, dragon] : *inventory()->dragonMap) collect(*dragon);
     auto talents = profile.Talent;
     std::erase_if(talents, [](const Record& talent) { return !talent->info(); });  // of another version
-    for (Record& talent : talents) {
-        const auto copy = std::make_shared<DragonTalentRecord>(*talent);
-        copy->level = std::clamp(copy->level, 0, copy->maxLevel());
-        talent = copy;
-    }
+    talents = edited(talents,
+                     [](DragonTalentRecord& talent) { talent.level = std::clamp(talent.level, 0, talent.maxLevel()); });
     Observable::replaceAll(talentRecords_, talents);
 
     unlockAwakenReg_ =
         Observable::onAnyChange(*inventory()->dragonAwakenMaxLevelMap->at(Awaken::Awaken0), [this] { unlockAwaken(); });
     unlockAwaken();
-    notifierReg_ = collectionSet->onAdded().register_(
+    notifierReg_ = collection_->onAdded().register_(
         [](int, const std::string&) { NotifyController::instance()->activateNotifier(NotifyController::GALLERY); });
 }
 
@@ -142,7 +141,7 @@ void GalleryController::resetGalleryData() {
     notifierReg_ = {};  // the next profile's dragons are no news
     unlockAwakenReg_ = {};
     unlockedAwaken_->setValue(Awaken::Awaken0);
-    collectionSet->clear();
+    collection_->clear();
     talentRecords_->clear();
 }
 

@@ -53,12 +53,13 @@ private:
     void collect(const DragonItem& dragon);
     void unlockAwaken();
 
+    const Ref<ObservableSet<std::string>> collection_;
     const Ref<KeyedSet<DragonTalentRecord::Key, Ref<const DragonTalentRecord>>> talentRecords_;
     const Ref<MutableMap<int, TalentBuffs>> talentValues_;
     const Ref<Variable<Awaken>> unlockedAwaken_;
 
 public:
-    const Ref<ObservableSet<std::string>> collectionSet;  // ids of all dragons ever owned; for reading
+    const Ref<Set<std::string>> collectionSet;  // ids of all dragons ever owned
     const TalentMap talentRecordMap;
     const Ref<Map<int, TalentBuffs>> talentValueDict;  // sums of increments, by dragon index
     const Ref<IVariable<Awaken>> unlockedAwakenVar;    // the highest open tier

@@ -87,7 +87,7 @@ Ref<const InventoryItem> withinItsLevels(const Ref<const InventoryItem>& item) {
 }  // namespace
 
 InventoryController::InventoryController()
-    : itemSet_(make<KeyedSet<Guid, Ref<const InventoryItem>>>([](const auto& item) { return item->itemID; })),
+    : itemSet_(make<KeyedSet<Guid, Ref<const InventoryItem>>>(&InventoryItem::itemID)),
       currencyDisplayVar_(make<Variable<CurrencyType>>(CurrencyType::Soft0)),
       itemMap(itemSet_),
       characterMap(itemsOf<CharacterItem>(itemMap)),
@@ -99,7 +99,7 @@ InventoryController::InventoryController()
       dragonAwakenMaxLevelMap(dragonAwakenGroup->mapValue(
           [](const Ref<Seq<Dragon>>& group) { return Ref<Seq<Dragon>>(Observable::max(group, levelOf)); })),
       dragonAwakenCountGroup(dragonAwakenGroup->mapValue(
-          [](const Ref<Seq<Dragon>>& group) { return Ref<Seq<int>>(make<CountSingleSeq<Dragon>>(group)); })),
+          [](const Ref<Seq<Dragon>>& group) { return Ref<Seq<int>>(make<CountBySeq<Dragon>>(group)); })),
       dragonFloorMap(floorsByDragon()),
       bankManagerMap(itemsOf<BankManagerItem>(characterMap)),
       bankManagerAwakenGroup(byAwaken(bankManagerMap)),
@@ -339,8 +339,7 @@ void InventoryController::prestigeDragons(Awaken awaken) {
     for (const Guid& id : dragons)
         edit<DragonItem>(id,
                          [](DragonItem& dragon) { dragon.rewardedLevels.push_back(std::exchange(dragon.level, 1)); });
-    AdjustedDragonLevelInfo::clear();
-    AdjustedEggRowInfo::clear();
+    AdjustedFactors::prestigeChanged();
 }
 
 void InventoryController::refreshDragons() {
@@ -417,6 +416,10 @@ int InventoryController::getSpecificSoulItemCount(int dragonIndex) const {
 }
 
 bool InventoryController::hasEnoughDragonSouls(const DragonSoulCost& cost) const {
+    if (!soulExists(cost.dragonIndex)) {
+        Log::error("Dragon Soul Cost with Invalid Index: " + toText(cost.dragonIndex));
+        return false;
+    }
     return CostHandler::hasEnough({make<DragonSoulCost>(cost)});
 }
 Validation<bool> InventoryController::consumeDragonSouls(const DragonSoulCost& cost) {

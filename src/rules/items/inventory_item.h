@@ -6,7 +6,7 @@
 #include "rules/items/dragon_info.h"
 #include "rules/money/big_int_float.h"
 #include "rules/money/cost_handler.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 

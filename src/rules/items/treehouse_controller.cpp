@@ -7,12 +7,12 @@
 #include "online/synchronized_time.h"
 #include "rules/money/cost_handler.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 #include "rules/tower/adjusted_level_info.h"
 
 namespace Kelmar::inline Hoardkeep {
 
-TreehouseInfoManager::TreehouseInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const TreehouseInfo>& row) { return row->type; }) {}
+TreehouseInfoManager::TreehouseInfoManager() : ExcelConfigInfoManager(&TreehouseInfo::type) {}
 
 BigInt TreehouseRecord::upgradeCost() const {
     const auto row = info();
@@ -20,9 +20,7 @@ BigInt TreehouseRecord::upgradeCost() const {
 }
 
 TreehouseController::TreehouseController()
-    : rooms_(make<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>>(
-          [](const Ref<const TreehouseRecord>& room) { return room->type; })),
-      treehouseMap(rooms_) {
+    : rooms_(make<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>>(&TreehouseRecord::type)), treehouseMap(rooms_) {
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms_->add(std::make_shared<TreehouseRecord>(row->type));
 }
@@ -86,7 +84,7 @@ void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
 // The clock may have jumped, forwards or back.
 void TreehouseController::followAllRooms() {
     for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
-        rooms_->update(row->type, [](TreehouseRecord& room) {
+        edit(row->type, [](TreehouseRecord& room) {
             room.startUpgradeTime = SynchronizedTime::notInFuture(room.startUpgradeTime);
         });
         recalculateBuff(row->type);
@@ -105,20 +103,7 @@ void TreehouseController::complete(TreehouseType type) {
     recalculateBuff(type);
 }
 
-void TreehouseController::recalculateBuff(TreehouseType type) {
-    switch (type) {
-        case TreehouseType::rewardMultiplier:
-        case TreehouseType::increaseDamage:
-            return AdjustedDragonLevelInfo::clear();
-        case TreehouseType::increaseElevatorLoad:
-            return AdjustedElevatorLevelInfo::clear();
-        case TreehouseType::increaseBankLoad:
-            return AdjustedBankLevelInfo::clear();
-        case TreehouseType::dragonCooldownReduction:
-        case TreehouseType::increaseIdleCash:
-            return;  // asked for anew each time
-    }
-}
+void TreehouseController::recalculateBuff(TreehouseType type) { AdjustedFactors::changed(type); }
 
 void TreehouseController::saveTreehouseDataToLocal(ProfileData& profile) const {
     for (const auto& [type, room] : *rooms_) profile.Treehouse.push_back(room);
@@ -127,14 +112,10 @@ void TreehouseController::saveTreehouseDataToLocal(ProfileData& profile) const {
 void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile) {
     scheduler_->clearAll();
     std::vector<Ref<const TreehouseRecord>> rooms;
-    for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
-        const auto saved = std::find_if(profile.Treehouse.begin(), profile.Treehouse.end(),
-                                        [&](const auto& room) { return room->type == row->type; });
-        auto room =
-            std::make_shared<TreehouseRecord>(saved == profile.Treehouse.end() ? TreehouseRecord(row->type) : **saved);
-        room->level = std::clamp(room->level, 0, row->maxLevel());
-        rooms.push_back(std::move(room));
-    }
+    for (const auto& row : TreehouseInfoManager::instance()->allValues())
+        rooms.push_back(std::make_shared<const TreehouseRecord>(row->type));
+    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type),
+                   [](TreehouseRecord& room) { room.level = std::clamp(room.level, 0, room.info()->maxLevel()); });
     Observable::replaceAll(rooms_, rooms);
     synchronizedReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllRooms(); });
 }

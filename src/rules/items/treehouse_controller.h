@@ -5,7 +5,7 @@
 #include "host/tables/config_info.h"
 #include "observable/map/keyed_set.h"
 #include "rules/money/currency.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 

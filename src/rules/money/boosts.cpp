@@ -10,6 +10,7 @@
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 #include "rules/shop/shop_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -25,6 +26,9 @@ Validation<bool> checkAdBoost() {
 }
 
 }  // namespace
+
+BoostMultiplierRecord::BoostMultiplierRecord(int multiplier, int duration, BoostType type)
+    : boostType(type), multiplier(multiplier), _startTime(SynchronizedTime::now()), duration(duration) {}
 
 Boosts::Boosts()
     : activeBoostSeq(Observable::sortBy(
@@ -133,14 +137,10 @@ void Boosts::saveBoostsToLocal(ProfileData& profile) const { profile.Boost = {bo
 
 void Boosts::loadBoostsFromLocal(const ProfileData& profile) {
     resetBoosts();
-    std::vector<Boost> boosts;
-    for (const Boost& saved : profile.Boost) {
-        const auto boost = std::make_shared<BoostMultiplierRecord>(*saved);
-        boost->active = false;  // until the clock has settled
-        boost->number = ++boostNumber_;
-        boosts.push_back(boost);
-    }
-    boosts_->addRange(boosts);
+    boosts_->addRange(edited(profile.Boost, [this](BoostMultiplierRecord& boost) {
+        boost.active = false;  // until the clock has settled
+        boost.number = ++boostNumber_;
+    }));
     clockReg_ = SynchronizedTime::registerOnSynchronize([this] { refreshBoostRecords(); });
 }
 

@@ -1,15 +1,39 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "core/scheduling/scheduler.h"
 #include "futures/future.h"
 #include "observable/seq/mutable_seq.h"
-#include "rules/money/boost.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
 struct ProfileData;
+
+enum class BoostType { Permanent, AdBoost, Normal };
+BOOST_DESCRIBE_ENUM(BoostType, Permanent, AdBoost, Normal)
+constexpr bool savedByName(BoostType) { return true; }
+
+// Income times `multiplier` for a while. Boosts that run side by side add up.
+struct BoostMultiplierRecord : ITimed {
+    BoostMultiplierRecord() = default;
+    BoostMultiplierRecord(int multiplier, int duration, BoostType type);  // from now on
+    DateTime startTime() const override { return _startTime; }
+    DateTime expiryTime() const override { return _startTime + TimeSpan::fromSeconds(duration); }
+    bool isBoostActive(DateTime moment) const { return startTime() <= moment && moment < expiryTime(); }
+
+    BoostType boostType = BoostType::Normal;
+    int multiplier = 0;
+    DateTime _startTime;  // named as it is saved
+    int duration = 0;     // seconds
+
+    // Not saved
+    bool active = false;  // counts now; the end is noticed half a second late
+    int number = 0;       // tells apart boosts that end together
+};
+BOOST_DESCRIBE_STRUCT(BoostMultiplierRecord, (), (boostType, multiplier, _startTime, duration))
 
 // The boosts on what the towers earn. The same one again makes the first last longer, others add up. One that has ended
 // stays known as long as somebody is still to be paid for the time in which it ran.

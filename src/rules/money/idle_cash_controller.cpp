@@ -21,7 +21,6 @@ using Rate = BigIntFloat;
 constexpr int IdleCashPenalty = 10;  // what idle worlds earn is divided by it
 
 const Ref<UserProfileController>& profile() { return UserProfileController::instance(); }
-CurrencyType currencyOf(const std::string& mapID) { return WorldInfoManager::instance()->get(mapID)->currency; }
 
 // Sums of rates for each group.
 template <class M, class F>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "core/random.h"
 #include "core/scheduling/scheduler.h"
 #include "observable/map/keyed_set.h"
@@ -40,8 +41,7 @@ private:
     void updateAll(const Procedure<TVRecord&>& change);
 
     Random rng_{"television"};
-    const Ref<KeyedSet<std::string, TVRecord>> tvSet_ =
-        make<KeyedSet<std::string, TVRecord>>([](const TVRecord& record) { return record.mapID; });
+    const Ref<KeyedSet<std::string, TVRecord>> tvSet_ = make<KeyedSet<std::string, TVRecord>>(&TVRecord::mapID);
     TaskCancelAction scheduledAction_;
 
 public:

@@ -19,8 +19,8 @@
 #include "rules/items/reward.h"
 #include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
-#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 #include "rules/save/version_code.h"
 #include "rules/shop/shop_controller.h"
 #include "rules/texts/localization.h"
@@ -39,10 +39,8 @@ constexpr TimeSpan aLittle{TimeSpan::ticksPerSecond / 2};
 
 template <class T>
 auto byWorld(const std::vector<Ref<const T>>& records) {
-    return make<KeyedSet<std::string, Ref<const T>>>(records, [](const Ref<const T>& record) { return record->mapID; });
+    return make<KeyedSet<std::string, Ref<const T>>>(records, &T::mapID);
 }
-
-CurrencyType currencyOf(const std::string& mapID) { return WorldInfoManager::instance()->get(mapID)->currency; }
 
 BigInt times(const BigInt& amount, float factor) {
     return static_cast<BigInt>(BigIntFloat(amount) * BigIntFloat(factor));
@@ -101,18 +99,7 @@ ProfileData newPlayer() {
 
 template <class T>
 std::vector<Ref<const T>> completed(const std::vector<Ref<const T>>& fresh, const std::vector<Ref<const T>>& saved) {
-    return completed(fresh, saved, [](const T& record) { return record.mapID; });
-}
-
-// Saved records as this game can go on with them: tables change, and files get damaged.
-template <class T, class F>
-std::vector<Ref<const T>> edited(std::vector<Ref<const T>> records, F edit) {
-    for (auto& record : records) {
-        const auto copy = std::make_shared<T>(*record);
-        edit(*copy);
-        record = copy;
-    }
-    return records;
+    return completed(fresh, saved, &T::mapID);
 }
 
 void notNegative(BigInt& money) {
@@ -164,7 +151,7 @@ UserProfileController::UserProfileController() : UserProfileController(newPlayer
 UserProfileController::UserProfileController(const ProfileData& profile)
     : banks_(byWorld(profile.Banks)),
       elevators_(byWorld(profile.Elevators)),
-      floors_(make<KeyedSet<StringIntPair, Floor>>(profile.Floors, [](const Floor& floor) { return floor->key(); })),
+      floors_(make<KeyedSet<StringIntPair, Floor>>(profile.Floors, &FloorRecord::key)),
       worlds_(byWorld(profile.Worlds)),
       floorRecordByWorldMap(Observable::groupBy(floors_->values(), [](const Floor& floor) { return floor->mapID; })),
       unlockedFloorRecordByWorldMap(floorRecordByWorldMap->mapValue([](const Ref<Seq<Floor>>& floors) {
@@ -324,33 +311,31 @@ BigInt UserProfileController::getBankLevelUpCost(const std::string& mapID, int l
                  TowerModifiers::instance()->bank(mapID)->content().upgradeCostMultiplier);
 }
 
-Validation<bool> UserProfileController::levelUpBank(const std::string& mapID, int levelInc) {
-    if (levelInc < 1) return LocalizedException::invalidOperation();
-    return [&] {
-        return CostHandler::purchase({currencyOf(mapID), getBankLevelUpCost(mapID, levelInc)}, [&] {
-            const int level = banks_->at(mapID)->level;
-            addMoney(CurrencyType::HardCurrency, AdjustedBankLevelInfo::getPayout(mapID, level, level + levelInc));
-            store(banks_, mapID, [&](BankRecord& bank) { bank.level += levelInc; });
-            return true;
-        });
-    };
-}
-
 BigInt UserProfileController::getElevatorLevelUpCost(const std::string& mapID, int levelInc) const {
     return times(AdjustedElevatorLevelInfo::prices(mapID).price(elevators_->at(mapID)->level, levelInc),
                  TowerModifiers::instance()->warehouse(mapID)->content().upgradeCostMultiplier);
 }
 
+Validation<bool> UserProfileController::levelUpBank(const std::string& mapID, int levelInc) {
+    return [&] { return levelUp<AdjustedBankLevelInfo>(banks_, mapID, levelInc, getBankLevelUpCost(mapID, levelInc)); };
+}
+
 Validation<bool> UserProfileController::levelUpElevator(const std::string& mapID, int levelInc) {
-    if (levelInc < 1) return LocalizedException::invalidOperation();
     return [&] {
-        return CostHandler::purchase({currencyOf(mapID), getElevatorLevelUpCost(mapID, levelInc)}, [&] {
-            const int level = elevators_->at(mapID)->level;
-            addMoney(CurrencyType::HardCurrency, AdjustedElevatorLevelInfo::getPayout(mapID, level, level + levelInc));
-            updateElevatorRecord(mapID, [&](ElevatorRecord& elevator) { elevator.level += levelInc; });
-            return true;
-        });
+        return levelUp<AdjustedElevatorLevelInfo>(elevators_, mapID, levelInc, getElevatorLevelUpCost(mapID, levelInc));
     };
+}
+
+template <class Info, class Record>
+Validation<bool> UserProfileController::levelUp(const RecordSet<std::string, Record>& records, const std::string& mapID,
+                                                int levelInc, const BigInt& price) {
+    if (levelInc < 1) return LocalizedException::invalidOperation();
+    return CostHandler::purchase({currencyOf(mapID), price}, [&] {
+        const int level = records->at(mapID)->level;
+        addMoney(CurrencyType::HardCurrency, Info::getPayout(mapID, level, level + levelInc));
+        store(records, mapID, [&](Record& record) { record.level += levelInc; });
+        return true;
+    });
 }
 
 // Worlds
@@ -545,12 +530,11 @@ void UserProfileController::loadUserProfileFromLocal(const ProfileData& profile)
     const ProfileData fresh = newPlayer();
     std::map<std::string, int> openFloors;
     const auto floors =
-        edited(completed(fresh.Floors, mendedFloors(profile), [](const FloorRecord& floor) { return floor.key(); }),
-               [&](FloorRecord& floor) {
-                   floor.status = std::clamp(floor.status, FloorStatus::Normal, FloorStatus::Blocked);
-                   notNegative(floor.currentMoney);
-                   openFloors[floor.mapID] += floor.status == FloorStatus::Normal;
-               });
+        edited(completed(fresh.Floors, mendedFloors(profile), &FloorRecord::key), [&](FloorRecord& floor) {
+            floor.status = std::clamp(floor.status, FloorStatus::Normal, FloorStatus::Blocked);
+            notNegative(floor.currentMoney);
+            openFloors[floor.mapID] += floor.status == FloorStatus::Normal;
+        });
     Observable::replaceAll(banks_, edited(completed(fresh.Banks, mended(profile.Banks)), [](BankRecord& bank) {
                                bank.level = std::clamp(bank.level, 1, AdjustedBankLevelInfo::count());
                            }));

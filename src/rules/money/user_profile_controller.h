@@ -119,6 +119,9 @@ private:
     void updateFloorRecord(const StringIntPair& key, F change);
     template <class F>
     void updateElevatorRecord(const std::string& mapID, F change);
+    template <class Info, class Record>
+    Validation<bool> levelUp(const RecordSet<std::string, Record>& records, const std::string& mapID, int levelInc,
+                             const BigInt& price);
     void refreshFloorRecord(const StringIntPair& key);  // its listeners look at the clock again
     void addUnblockSchedule(const FloorRecord& floor);
     void followAllClearings();

@@ -6,7 +6,7 @@
 #include "futures/future.h"
 #include "observable/map/mutable_map.h"
 #include "rules/money/currency.h"
-#include "rules/save/misc_record.h"
+#include "rules/shop/package_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -14,11 +14,18 @@ using namespace TorqEngine;
 
 struct ProfileData;
 
+// What the game remembers of asking the player for a rating.
+struct MiscRecord {
+    bool hasShowRatingPopup = false;            // answered to the end, so never again
+    int lastShowRatingPopupDailyRewardIdx = 0;  // the daily reward at which it was last answered
+};
+BOOST_DESCRIBE_STRUCT(MiscRecord, (), (hasShowRatingPopup, lastShowRatingPopupDailyRewardIdx))
+
 // When the player may be asked for a rating, and the burst: half a minute of hundredfold income for watching a video.
 class MiscDataController final : public Object {
 public:
     static constexpr int PeriodForShowRatingPopupAgain = 5;  // daily rewards
-    static constexpr char STARTER_PACK[] = "Package_Popup_starter";
+    static constexpr auto& STARTER_PACK = PackageController::STARTER_PACK;
 
     static const Ref<MiscDataController>& instance() { return singleton<MiscDataController>(); }
 

@@ -81,7 +81,7 @@ void SaveSteps::loading(const ProfileData& data) {
 }
 
 void SaveSteps::afterLoading() {
-    clearAdjustedInfos();  // they know the bonuses of the profile that was there before
+    AdjustedFactors::allChanged();
     TVDropController::instance()->initAfterLoad();
     GachaController::instance()->initAfterLoad();
     DailyMissionController::instance()->initAfterLoad();

@@ -32,8 +32,7 @@ int PackageInfo::getEffectTime() const { return shortened(TimeResolver::decodeTi
 int PackageInfo::getCoolDown() const { return shortened(TimeResolver::decodeTime(coolDown), 5); }
 bool PackageInfo::isAvailable() const { return active && !isBought(*this); }
 
-PackageInfoManager::PackageInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const PackageInfo>& row) { return row->key; }) {}
+PackageInfoManager::PackageInfoManager() : ExcelConfigInfoManager(&PackageInfo::key) {}
 
 Ref<const PackageInfo> PackageRecord::info() const { return rowOf(currentId); }
 

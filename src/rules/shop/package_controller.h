@@ -3,7 +3,7 @@
 #include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "rules/shop/product_info.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 

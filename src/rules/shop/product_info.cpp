@@ -12,8 +12,7 @@ std::string ProductInfo::costText() const {
     return cost.empty() ? LocalizationKey("General_Button_Free").localized() : getCost().front()->toString();
 }
 
-ProductInfoManager::ProductInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const ProductInfo>& row) { return row->productId; }) {}
+ProductInfoManager::ProductInfoManager() : ExcelConfigInfoManager(&ProductInfo::productId) {}
 
 std::vector<Ref<const ProductInfo>> ProductInfoManager::ofCategory(ProductCategory category) const {
     std::vector<Ref<const ProductInfo>> products;

@@ -10,8 +10,8 @@
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/receipt_service.h"
 #include "rules/save/auto_save_controller.h"
-#include "rules/save/completed.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/saved_records.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -26,8 +26,7 @@ bool showsReceipts(HoardkeepState state) {
 }  // namespace
 
 ShopController::ShopController()
-    : subscriptions_(make<KeyedSet<SubscriptionType, Subscription>>(
-          [](const Subscription& subscription) { return subscription->type; })),
+    : subscriptions_(make<KeyedSet<SubscriptionType, Subscription>>(&SubscriptionRecord::type)),
       closestExpirySubscriptionSeq(Observable::takeFirst(Observable::sortBy(
           subscriptions_->values(), [](const Subscription& subscription) { return subscription->expiryTime(); },
           [](const Subscription& subscription) { return subscription->type; }))) {}
@@ -100,6 +99,7 @@ Validation<bool> ShopController::giveSubscription(const SubscriptionReward& rewa
     subscription->type = reward.subscriptionType;
     subscription->durationDay = reward.duration;
     subscription->_startTime = SynchronizedTime::now();
+    subscription->begunOffline = !SynchronizedTime::isSync();
     engine::guarded(this, [&] { subscriptions_->upsert(subscription); });
     refreshSubscriptions();
     return true;
@@ -121,19 +121,21 @@ Validation<std::vector<Ref<const IReward>>> ShopController::collectSubscription(
 // a new day changes what can be collected. A claim that seems to lie ahead was made while the clock was: it counts
 // today.
 void ShopController::refreshSubscriptions() {
+    const bool sync = SynchronizedTime::isSync();
     scheduler_->clearAll();
     for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
         if (!subscriptions_->containsKey(type)) continue;
-        if (SynchronizedTime::isSync() && subscriptions_->at(type)->isEnded()) {
+        const auto record = std::make_shared<SubscriptionRecord>(*subscriptions_->at(type));
+        if (sync && std::exchange(record->begunOffline, false)) record->_startTime = SynchronizedTime::now();
+        if (sync && record->isEnded()) {
             subscriptions_->remove(type);
             continue;
         }
-        subscriptions_->update(type, [](SubscriptionRecord& record) {
-            record._startTime = SynchronizedTime::notInFuture(record._startTime);
-            record.lastCollected = std::min(record.lastCollected, SynchronizedTime::now());
-        });
-        if (subscriptions_->at(type)->isActive())
-            scheduler_->addRealTimeSchedule(subscriptions_->at(type)->expiryTime() + TimeSpan::fromSeconds(0.5),
+        record->_startTime = SynchronizedTime::notInFuture(record->_startTime);
+        record->lastCollected = std::min(record->lastCollected, SynchronizedTime::now());
+        subscriptions_->update(record);
+        if (record->isActive())
+            scheduler_->addRealTimeSchedule(record->expiryTime() + TimeSpan::fromSeconds(0.5),
                                             [this] { refreshSubscriptions(); });
     }
 }

@@ -4,8 +4,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-SubscriptionInfoManager::SubscriptionInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const SubscriptionInfo>& row) { return row->type; }) {}
+SubscriptionInfoManager::SubscriptionInfoManager() : ExcelConfigInfoManager(&SubscriptionInfo::type) {}
 
 bool SubscriptionRecord::collectedToday() const { return lastCollected >= SynchronizedTime::startOfDay(); }
 

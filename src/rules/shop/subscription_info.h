@@ -1,7 +1,7 @@
 #pragma once
 
 #include "rules/shop/product_info.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -37,7 +37,8 @@ struct SubscriptionRecord : ITimed {
     int durationDay = 0;
     DateTime _startTime = DateTime::minimum();  // named as it is saved
     DateTime lastCollected = DateTime::minimum();
+    bool begunOffline = false;  // by the device's clock: its days begin anew with the server's
 };
-BOOST_DESCRIBE_STRUCT(SubscriptionRecord, (), (type, durationDay, _startTime, lastCollected))
+BOOST_DESCRIBE_STRUCT(SubscriptionRecord, (), (type, durationDay, _startTime, lastCollected, begunOffline))
 
 }  // namespace Kelmar::inline Hoardkeep

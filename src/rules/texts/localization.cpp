@@ -60,11 +60,10 @@ TimerParts timerParts(TimeSpan time) {
 
 }  // namespace
 
-LocalizationInfoManager::LocalizationInfoManager()
-    : ExcelConfigInfoManager([](const Ref<LocalizationInfo>& row) { return row->key; }) {}
+LocalizationInfoManager::LocalizationInfoManager() : ExcelConfigInfoManager(&LocalizationInfo::key) {}
 
 std::string LocalizationInfoManager::getString(const std::string& key) const {
-    Ref<LocalizationInfo> row;
+    Ref<const LocalizationInfo> row;
     if (!tryGetValue(key, row)) {
         engine::Log::error("Localization Key not found: " + key + " in " + toText(systemLanguage()));
         return "ERROR: " + key;
@@ -124,12 +123,7 @@ CustomSystemLanguage LocalizationInfoManager::languageAtStart() {
 }
 
 void LocalizationInfoManager::onLoadComplete() {
-    struct Texts final : ITextLookup {
-        std::string text(const std::string& key) const override {
-            return LocalizationInfoManager::instance()->getString(key);
-        }
-    };
-    Service<ITextLookup>::install(std::make_shared<Texts>());
+    LocalizationKey::setGetFunction([](const std::string& key) { return instance()->getString(key); });
     const CustomSystemLanguage chosen = languageAtStart();
     *language_ = isSupported(chosen) ? chosen : DEFAULT_LANGUAGE;
 }

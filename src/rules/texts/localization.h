@@ -20,7 +20,7 @@ BOOST_DESCRIBE_STRUCT(LocalizationInfo, (),
 
 // All texts, and the language in which they are shown.
 class LocalizationInfoManager final
-    : public ExcelConfigInfoManager<std::string, Ref<LocalizationInfo>, LocalizationInfoManager> {
+    : public ExcelConfigInfoManager<std::string, Ref<const LocalizationInfo>, LocalizationInfoManager> {
 public:
     static constexpr CustomSystemLanguage DEFAULT_LANGUAGE = CustomSystemLanguage::English;
 

@@ -4,7 +4,7 @@
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/items/chest_controller.h"
 #include "rules/items/reward.h"
-#include "rules/money/boost.h"
+#include "rules/money/boosts.h"
 #include "rules/shop/subscription_info.h"
 
 namespace Kelmar::inline Hoardkeep {

@@ -58,9 +58,9 @@ struct Entries final : Object {
     std::map<std::tuple<Key..., int>, Ref<const T>> byNumber;
     SmartEvent<> onRecalculateInfo{this};
 };
-template <class T, class... Key>
+// Of each list of levels that somebody has asked for.
 struct Prices final : Object {
-    std::map<std::tuple<Key...>, LevelPrices> byKey;
+    std::map<const void*, LevelPrices> plain;
 };
 
 constexpr int decimals = BigIntFloat::STANDARD_ACCURACY;
@@ -68,26 +68,39 @@ constexpr int unit = 1'000'000;
 
 }  // namespace
 
-LevelPrices::LevelPrices(std::vector<BigInt> costs, const std::vector<BigIntFloat>& factors)
-    : costs_(std::move(costs)), sums_{0} {
-    sums_.reserve(costs_.size() + 1);
-    for (const BigInt& cost : costs_) {
+LevelPrices::LevelPrices(const std::vector<BigInt>& costs, const std::vector<BigIntFloat>& factors) {
+    std::vector<BigInt> sums{0};
+    sums.reserve(costs.size() + 1);
+    for (const BigInt& cost : costs) {
         BigIntFloat price(cost);
         for (const BigIntFloat& factor : factors) price *= factor;
-        sums_.push_back(sums_.back() + price.withAccuracy(decimals).bigInteger);
+        sums.push_back(sums.back() + price.withAccuracy(decimals).bigInteger);
     }
+    sums_ = std::make_shared<const std::vector<BigInt>>(std::move(sums));
+}
+
+LevelPrices LevelPrices::times(const std::vector<BigIntFloat>& factors) const {
+    std::vector<BigInt> costs;
+    for (int level = 0; level < maxLevel(); ++level) costs.push_back(price(level, 1));
+    return LevelPrices(costs, factors);
+}
+
+LevelPrices LevelPrices::times(const BigInt& factor) const {
+    LevelPrices dearer = *this;
+    dearer.factor_ *= factor;
+    return dearer;
 }
 
 BigInt LevelPrices::price(int level, int levelInc) const {
     if (levelInc < 1) return 0;
     if (level < 0 || levelInc > maxLevel() - level) throw IndexError();
-    return (sums_[level + levelInc] - sums_[level]) / unit;
+    return ((*sums_)[level + levelInc] - (*sums_)[level]) * factor_ / unit;
 }
 
 LevelPrices::Purchase LevelPrices::affordable(int level, const BigInt& balance) const {
     if (level < 0 || level >= maxLevel()) return {};
-    const auto from = sums_.begin() + level;
-    const auto beyond = std::upper_bound(from, sums_.end(), BigInt(*from + balance * unit));
+    const auto from = sums_->begin() + level;
+    const auto beyond = std::upper_bound(from, sums_->end(), BigInt(*from + balance * unit / factor_));
     const int levels = std::max(static_cast<int>(beyond - from) - 1, 0);
     return {levels, price(level, levels)};
 }
@@ -112,14 +125,15 @@ Event<>& AdjustedInfo<T, Key...>::onRecalculateInfo() {
 }
 
 template <class T, class... Key>
-const LevelPrices& AdjustedLevels<T, Key...>::prices(const Key&... key) {
-    auto& prices = singleton<Prices<T, Key...>>()->byKey;
-    const auto known = prices.find({key...});
-    if (known != prices.end()) return known->second;
-    const BigInt factor = Table<T>::costFactor(key...);
-    std::vector<BigInt> costs;
-    for (const auto& row : Table<T>::rows(key...)) costs.push_back(level(row).softCurrencyCost * factor);
-    return prices.emplace(std::tuple(key...), LevelPrices(std::move(costs))).first->second;
+LevelPrices AdjustedLevels<T, Key...>::prices(const Key&... key) {
+    const auto& rows = Table<T>::rows(key...);  // all worlds have the same levels
+    const auto [plain, isNew] = singleton<Prices>()->plain.try_emplace(&rows);
+    if (isNew) {
+        std::vector<BigInt> costs;
+        for (const auto& row : rows) costs.push_back(level(row).softCurrencyCost);
+        plain->second = LevelPrices(costs);
+    }
+    return plain->second.times(Table<T>::costFactor(key...));
 }
 
 template <class T, class... Key>
@@ -154,9 +168,8 @@ int AdjustedLevels<T, Key...>::getPayout(const Key&... key, int currentLevel, in
 AdjustedBankLevelInfo::AdjustedBankLevelInfo(const std::string& mapID, int level) {
     const auto row = BankLevelInfoManager::instance()->get(level);
     const auto map = world(mapID);
-    this->level = row->level;
-    softCurrencyCost = row->softCurrencyCost * map->bankSoftCostMultiplier;
-    hardCurrencyPayout = row->hardCurrencyPayout;
+    static_cast<BaseUpgradeLevelInfoRow&>(*this) = *row;
+    softCurrencyCost *= map->bankSoftCostMultiplier;
     transporter = row->transporter;
     walkingSpeed = row->walkingSpeed;
     loadPerTransporter = row->loadPerTransporter * room(TreehouseType::increaseBankLoad) * map->loadPerTruckMultiplier *
@@ -171,9 +184,8 @@ int AdjustedBankLevelInfo::count() { return static_cast<int>(BankLevelInfoManage
 AdjustedElevatorLevelInfo::AdjustedElevatorLevelInfo(const std::string& mapID, int level) {
     const auto row = ElevatorLevelInfoManager::instance()->get(level);
     const auto map = world(mapID);
-    this->level = row->level;
-    softCurrencyCost = row->softCurrencyCost * map->elevatorSoftCostMultiplier;
-    hardCurrencyPayout = row->hardCurrencyPayout;
+    static_cast<BaseUpgradeLevelInfoRow&>(*this) = *row;
+    softCurrencyCost *= map->elevatorSoftCostMultiplier;
     movementSpeed = row->movementSpeed;
     maxLoad = row->load * room(TreehouseType::increaseElevatorLoad) * map->elevatorLoadMultiplier *
               accessory(AccessoriesType::Elevator);
@@ -189,7 +201,7 @@ int AdjustedElevatorLevelInfo::count() {
 AdjustedDragonLevelInfo::AdjustedDragonLevelInfo(Awaken awaken, Rarity rarity, int level)
     : awaken(awaken), rarity(rarity) {
     const TowerLevelInfoRow& row = DragonLevelInfoManager::instance()->get(awaken, rarity, level);
-    static_cast<AdjustedUpgradeInfoBase&>(*this) = {row.level, row.softCurrencyCost, row.hardCurrencyPayout};
+    static_cast<BaseUpgradeLevelInfoRow&>(*this) = row;
     damageMultiplier = row.damageMultiplier * room(TreehouseType::increaseDamage) * accessory(AccessoriesType::Bank) *
                        PrestigeInfoManager::instance()->getCurrent(awaken).damageMultiplier;
     rewardMultiplier =
@@ -222,7 +234,42 @@ AdjustedEggRowInfo::AdjustedEggRowInfo(const std::string& mapID, int number) : m
     unblockFastForwardCost = row->unlockFastForwardCost;
 }
 
-void clearAdjustedInfos() {
+void AdjustedFactors::changed(TreehouseType room) {
+    switch (room) {
+        case TreehouseType::rewardMultiplier:
+        case TreehouseType::increaseDamage:
+            return AdjustedDragonLevelInfo::clear();
+        case TreehouseType::increaseElevatorLoad:
+            return AdjustedElevatorLevelInfo::clear();
+        case TreehouseType::increaseBankLoad:
+            return AdjustedBankLevelInfo::clear();
+        case TreehouseType::dragonCooldownReduction:
+        case TreehouseType::increaseIdleCash:
+            return;  // asked for anew each time
+    }
+}
+
+void AdjustedFactors::changed(AccessoriesType worn) {
+    switch (worn) {
+        case AccessoriesType::Bank:
+            return AdjustedDragonLevelInfo::clear();
+        case AccessoriesType::Elevator:
+            return AdjustedElevatorLevelInfo::clear();
+        case AccessoriesType::Transporter:
+            return AdjustedBankLevelInfo::clear();
+        case AccessoriesType::MoneyBox:
+            return AdjustedEggRowInfo::clear();
+    }
+}
+
+void AdjustedFactors::prestigeChanged() {
+    AdjustedDragonLevelInfo::clear();
+    AdjustedEggRowInfo::clear();
+}
+
+void AdjustedFactors::referralsChanged() { AdjustedEggRowInfo::clear(); }
+
+void AdjustedFactors::allChanged() {
     AdjustedBankLevelInfo::clear();
     AdjustedElevatorLevelInfo::clear();
     AdjustedDragonLevelInfo::clear();

@@ -6,6 +6,9 @@
 
 namespace Kelmar::inline Hoardkeep {
 
+enum class AccessoriesType;
+enum class TreehouseType;
+
 // What levels cost together. The sums from level 1 on are kept, so that a price takes one subtraction, however many
 // levels it is for.
 class LevelPrices {
@@ -15,21 +18,22 @@ public:
         BigInt price;
     };
 
-    LevelPrices() = default;
     // The costs of reaching levels 1, 2, …, each times all factors and then cut to six decimals.
-    explicit LevelPrices(std::vector<BigInt> costs, const std::vector<BigIntFloat>& factors = {});
-    // The same levels at other factors.
-    LevelPrices times(const std::vector<BigIntFloat>& factors) const { return LevelPrices(costs_, factors); }
+    explicit LevelPrices(const std::vector<BigInt>& costs = {}, const std::vector<BigIntFloat>& factors = {});
+    // The same levels, if these are whole prices, at other factors.
+    LevelPrices times(const std::vector<BigIntFloat>& factors) const;
+    // So many times as dear, with the same sums behind them.
+    LevelPrices times(const BigInt& factor) const;
 
-    int maxLevel() const { return static_cast<int>(costs_.size()); }
+    int maxLevel() const { return static_cast<int>(sums_->size()) - 1; }
     // Of the next `levelInc` levels. Fails for levels that don't exist.
     BigInt price(int level, int levelInc) const;
     // As many of the next levels as `balance` pays for.
     Purchase affordable(int level, const BigInt& balance) const;
 
 private:
-    std::vector<BigInt> costs_;
-    std::vector<BigInt> sums_;  // up to each level from 0 on, in millionths
+    std::shared_ptr<const std::vector<BigInt>> sums_;  // up to each level from 0 on, in millionths
+    BigInt factor_ = 1;
 };
 
 // Levels and floors as the game works with them: the tables' numbers times what the world, treehouse, accessories,
@@ -46,7 +50,7 @@ public:
 template <class T, class... Key>
 class AdjustedLevels : public AdjustedInfo<T, Key...> {
 public:
-    static const LevelPrices& prices(const Key&... key);
+    static LevelPrices prices(const Key&... key);
     // Levels that pay out hard currency: the last one not above `level`, and the first one above it, or none.
     static Ref<const T> getLastPayoutInfo(const Key&... key, int level);
     static Ref<const T> getNextPayoutInfo(const Key&... key, int level);
@@ -55,12 +59,8 @@ public:
     static int getPayout(const Key&... key, int currentLevel, int targetLevel);  // of all those together
 };
 
-// What all levels have.
-struct AdjustedUpgradeInfoBase {
-    int level = 0;
-    BigInt softCurrencyCost;     // of reaching it from the level before
-    int hardCurrencyPayout = 0;  // paid on reaching it
-};
+// What all levels have. The cost is the world's.
+struct AdjustedUpgradeInfoBase : BaseUpgradeLevelInfoRow {};
 
 // A level of the bank, by world.
 struct AdjustedBankLevelInfo : AdjustedUpgradeInfoBase, AdjustedLevels<AdjustedBankLevelInfo, std::string> {
@@ -118,7 +118,13 @@ struct AdjustedEggRowInfo : AdjustedInfo<AdjustedEggRowInfo, std::string> {
     int unblockFastForwardCost = 0;  // of skipping that time, in hard currency
 };
 
-// Forgets every entry, as another player's factors hold from now on.
-void clearAdjustedInfos();
+// Whoever changes a factor says so here. The numbers that it is part of are forgotten, and made anew on their next use.
+struct AdjustedFactors {
+    static void changed(TreehouseType room);
+    static void changed(AccessoriesType worn);
+    static void prestigeChanged();
+    static void referralsChanged();
+    static void allChanged();  // another player's hold from now on
+};
 
 }  // namespace Kelmar::inline Hoardkeep

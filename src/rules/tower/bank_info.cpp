@@ -2,7 +2,6 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-BankManagerInfoManager::BankManagerInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const BankManagerInfo>& row) { return row->id; }) {}
+BankManagerInfoManager::BankManagerInfoManager() : ExcelConfigInfoManager(&BankManagerInfo::id) {}
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -2,9 +2,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-EggRowInfoManager::EggRowInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const EggRowInfo>& row) { return row->row; }) {}
-EggLevelInfoManager::EggLevelInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const EggLevelInfo>& row) { return row->level; }) {}
+EggRowInfoManager::EggRowInfoManager() : ExcelConfigInfoManager(&EggRowInfo::row) {}
+EggLevelInfoManager::EggLevelInfoManager() : ExcelConfigInfoManager(&EggLevelInfo::level) {}
 
 }  // namespace Kelmar::inline Hoardkeep

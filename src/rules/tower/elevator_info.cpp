@@ -9,7 +9,6 @@ ElevatorRecord ElevatorRecord::atRest() const {
     return record;
 }
 
-ElevatorManagerInfoManager::ElevatorManagerInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const ElevatorManagerInfo>& row) { return row->id; }) {}
+ElevatorManagerInfoManager::ElevatorManagerInfoManager() : ExcelConfigInfoManager(&ElevatorManagerInfo::id) {}
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "core/big_int.h"
+#include "core/guid.h"
 #include "core/pair.h"
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 namespace Kelmar::inline Hoardkeep {
 

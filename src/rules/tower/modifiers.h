@@ -21,7 +21,7 @@ struct DragonModifier {
     bool operator==(const DragonModifier&) const = default;
 };
 
-// The same for the skill of an elevator manager,
+// What the running skill of an elevator manager changes on the cage.
 struct ElevatorModifier {
     float movingSpeedMultiplier = 1;
     float loadingSpeedMultiplier = 1;
@@ -30,14 +30,14 @@ struct ElevatorModifier {
     bool operator==(const ElevatorModifier&) const = default;
 };
 
-// which also makes levels of the elevator cheaper,
+// What the same skill changes on the price of the elevator's levels.
 struct WarehouseModifier {
     float upgradeCostMultiplier = 1;
 
     bool operator==(const WarehouseModifier&) const = default;
 };
 
-// and for a bank manager's and the bank's levels.
+// What the running skill of a bank manager changes on the price of the bank's levels.
 struct BankModifier {
     float upgradeCostMultiplier = 1;
 

@@ -8,8 +8,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-PrestigeInfoManager::PrestigeInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const PrestigeInfo>& row) { return row->awaken; }) {}
+PrestigeInfoManager::PrestigeInfoManager() : ExcelConfigInfoManager(&PrestigeInfo::awaken) {}
 
 const AwakenPrestigeInfo& PrestigeInfoManager::get(Awaken awaken, int level) const {
     const auto& levels = infos.at(awaken)->info;

@@ -74,7 +74,10 @@ void StatisticController::saveStatisticToLocal(ProfileData& profile) const {
 
 void StatisticController::loadStatisticFromLocal(const ProfileData& profile) {
     if (const auto& record = profile.Statistics) {
-        for (const auto& [type, spent] : record->spentCash) setStatistic(enumName(type), spent);
+        for (const CurrencyType type : CurrencyHelper::softCurrencyTypes()) {
+            const BigInt* spent = record->spentCash.find(type);
+            setStatistic(enumName(type), spent ? *spent : BigInt());
+        }
         setStatistic(LAST_REWARD_BOUNTY_TICKET_TIMESTAMP, record->lastRewardBountyTicketTimeStamp);
         setStatistic(INSTALL_TIME, record->installTime);
         setStatistic(SPACESHIP_UNLOCKED, record->spaceshipUnlocked);

@@ -17,8 +17,7 @@ std::vector<int> PayoutLevels::getAllPayoutLevelWithinRange(int currentLevel, in
     return {first, std::max(first, std::upper_bound(levels_.begin(), levels_.end(), targetLevel))};
 }
 
-DragonLevelInfoManager::DragonLevelInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const TowerLevelInfo>& row) { return row->key(); }) {}
+DragonLevelInfoManager::DragonLevelInfoManager() : ExcelConfigInfoManager(&TowerLevelInfo::key) {}
 
 const TowerLevelInfoRow& DragonLevelInfoManager::get(Awaken awaken, Rarity rarity, int level) const {
     const auto& rows = infos.at({awaken, rarity})->list;

@@ -45,8 +45,7 @@ private:
 template <class Row, class TManager>
 class UpgradeLevelInfoManager : public ExcelConfigInfoManager<int, Ref<const Row>, TManager> {
 public:
-    UpgradeLevelInfoManager()
-        : ExcelConfigInfoManager<int, Ref<const Row>, TManager>([](const Ref<const Row>& row) { return row->level; }) {}
+    UpgradeLevelInfoManager() : ExcelConfigInfoManager<int, Ref<const Row>, TManager>(&Row::level) {}
     const PayoutLevels& payouts() const { return payouts_; }
 
 private:

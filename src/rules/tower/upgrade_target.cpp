@@ -33,7 +33,7 @@ private:
     auto with(F function, const A&... more) const -> decltype(auto) {
         return std::apply([&](const Key&... key) -> decltype(auto) { return function(key..., more...); }, key_);
     }
-    const LevelPrices& plainPrices() const override { return with(Info::prices); }
+    LevelPrices plainPrices() const override { return with(Info::prices); }
     int maxLevel() const override { return plainPrices().maxLevel(); }
     int lastPayoutLevel() const override {
         const auto last = with(Info::getLastPayoutInfo, level());
@@ -94,7 +94,7 @@ public:
     using Records = UserProfileController::Records<std::string, Record>;
     WorldTarget(CharacterType type, const std::string& mapID, Records records,
                 TowerModifiers::Current<Modifier> modifier)
-        : TableTarget<Info, std::string>(type, WorldInfoManager::instance()->get(mapID)->currency, mapID),
+        : TableTarget<Info, std::string>(type, currencyOf(mapID), mapID),
           mapID_(mapID),
           records_(std::move(records)),
           modifier_(std::move(modifier)) {}

@@ -51,7 +51,7 @@ private:
     using Factors = std::vector<BigIntFloat>;
     virtual BigInt cost(int levels) const = 0;
     virtual Factors costFactors() const = 0;
-    virtual const LevelPrices& plainPrices() const = 0;
+    virtual LevelPrices plainPrices() const = 0;
 
     LevelPrices prices_;  // at these factors
     Factors factors_;

@@ -1,6 +1,6 @@
 #include "rules/tower/world_info.h"
 
-#include "core/log_util.h"
+#include "engine/log.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -12,11 +12,10 @@ CurrencyType AwakenExtension::toCurrencyType(Awaken awaken) {
 
 std::string WorldInfo::getCurrencyImage() const {
     if (currency == CurrencyType::Soft1) return "icon_soft1";
-    if (currency != CurrencyType::Soft0) LogUtil::logError("not supported currency type");
+    if (currency != CurrencyType::Soft0) engine::Log::error("not supported currency type");
     return "icon_soft0";
 }
 
-WorldInfoManager::WorldInfoManager()
-    : ExcelConfigInfoManager([](const Ref<const WorldInfo>& row) { return row->worldID; }) {}
+WorldInfoManager::WorldInfoManager() : ExcelConfigInfoManager(&WorldInfo::worldID) {}
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -51,11 +51,16 @@ public:
     bool recalculateExcel() const override { return false; }
 };
 
+// What a world earns and pays in.
+inline CurrencyType currencyOf(const std::string& worldID) {
+    return WorldInfoManager::instance()->get(worldID)->currency;
+}
+
 // What the player has made of a world. The first one is open from the start.
 struct WorldRecord {
     explicit WorldRecord(std::string mapID = {}) : mapID(std::move(mapID)), unlocked(this->mapID == "1") {}
     Ref<const WorldInfo> info() const { return WorldInfoManager::instance()->get(mapID); }
-    CurrencyType currencyType() const { return info()->currency; }
+    CurrencyType currencyType() const { return currencyOf(mapID); }
 
     std::string mapID;
     bool unlocked;

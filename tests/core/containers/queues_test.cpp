@@ -40,6 +40,7 @@ TEST(Heap, TheSmallestComesFirstWhateverHappens) {
         if (model.empty() || random.below(5) < 3) {
             model.push_back(static_cast<int>(random.below(50)));
             heap.push(model.back());
+            ASSERT_EQ(heap.sorted().size(), model.size());
         } else {
             const auto least = std::min_element(model.begin(), model.end());
             ASSERT_EQ(heap.pop(), *least);

@@ -71,6 +71,36 @@ TEST(EnumerableExtension, ZipsLazilyAndAnew) {
     }
 }
 
+TEST(EnumerableExtension, AZipTakesNoMoreOfTheSecondThanOfTheFirst) {
+    struct Source {
+        struct Walk {
+            int number, *taken;
+            int operator*() const { return number; }
+            Walk& operator++() { return *taken = ++number, *this; }
+            bool operator==(const Walk& other) const { return number == other.number; }
+        };
+        Walk begin() const { return {1, taken}; }
+        Walk end() const { return {9, taken}; }
+        int* taken;
+    };
+    int taken = 0, sum = 0;
+    for (const int product :
+         EnumerableExtension::zipWith(std::vector{5, 6}, Source{&taken}, [](int a, int b) { return a * b; }))
+        sum += product;
+    EXPECT_EQ(sum, 5 * 1 + 6 * 2);
+    EXPECT_EQ(taken, 2);
+}
+
+TEST(ListExtension, TakesOverItemsOfAMoreGeneralType) {
+    struct Dragon : Object {};
+    std::vector<Ref<Dragon>> dragons;
+    const Ref<Object> dragon = make<Dragon>();
+    ListExtension::addRange(dragons, std::vector<Ref<Object>>{dragon, nullptr});
+    EXPECT_THAT(dragons, ElementsAre(dragon, nullptr));
+    EXPECT_THROW(ListExtension::addRange(dragons, std::vector<Ref<Object>>{dragon, make<Object>()}), TypeCastError);
+    EXPECT_EQ(dragons.size(), 3u);
+}
+
 TEST(ListExtension, LoopsSeeWhatTheyAdd) {
     std::vector<int> list = {1, 2};
     std::vector<int> seen;
@@ -175,6 +205,7 @@ TEST(StringExtensionMethods, JoinsReplacesAndCounts) {
     EXPECT_EQ(S::joinString(std::vector<int>(), ","), "");
     EXPECT_EQ(S::joinIList({1, "x", 0.5, true}, ", "), "1, x, 0.5, True");
     EXPECT_THROW(S::joinIList({1, Value()}, ","), NullReferenceError);
+    EXPECT_THROW(S::joinString(std::vector<Ref<Object>>{nullptr}, ","), NullReferenceError);
     EXPECT_EQ(S::replaceFirst("a.b.c", ".", "/"), "a/b.c");
     EXPECT_EQ(S::replaceFirst("abc", "x", "/"), "abc");
     EXPECT_EQ(S::replaceFirst("abc", "", "/"), "/abc");

@@ -69,6 +69,19 @@ TEST_F(ObjectPoolTest, HandsOutWhatCameBackLast) {
     EXPECT_THROW(pool->pop(), InvalidOperationError);
 }
 
+TEST_F(ObjectPoolTest, KeepsNoMoreThanItMay) {
+    const auto pool = make<ObjectPool<Ref<Coin>>>(mint, tell("put away"), nullptr, tell("released"), 0);
+    pool->keepAtMost(1);
+    const Ref<Coin> first = pool->pop(), second = pool->pop();
+    told.clear();
+    pool->push(first);
+    pool->push(second);
+    EXPECT_THAT(told, ElementsAre("put away", "put away", "released"));
+    EXPECT_EQ(pool->pop(), first);
+    pool->preload(4);  // whoever wants more ahead gets them
+    EXPECT_EQ(pool->count(), 3);
+}
+
 TEST_F(ObjectPoolTest, AnObjectThatCannotBePutAwayIsDropped) {
     const auto pool = make<ObjectPool<Ref<Coin>>>(
         mint, [](const Ref<Coin>&) { throw Error("stuck"); }, nullptr, nullptr, 0);

@@ -67,7 +67,7 @@ TEST(SchedulerFactory, MakesOneForAllAndOthersOnRequest) {
     EXPECT_THROW(SchedulerFactory::getScheduler(), Error);
     EXPECT_THROW(NextFrame::execute([] {}), Error);
 
-    SchedulerFactory::use<IdleScheduler>();
+    SchedulerFactory::setConstructor(&make<IdleScheduler>);
     const auto shared = SchedulerFactory::getScheduler();
     EXPECT_EQ(SchedulerFactory::getScheduler(), shared);
     EXPECT_NE(SchedulerFactory::makeScheduler(), shared);

@@ -185,15 +185,36 @@ TEST(MapViews, RefuseWhatTheyCannotAnswer) {
     EXPECT_EQ(views[1]->count(), 2);
 }
 
-TEST(MapViews, AKeyWithoutThePrefixIsAbsent) {
+TEST(MapViews, AValueThatCannotBeMappedIsLeftOut) {
+    const auto map = make<Counts>();
+    const auto view = make<ValueMappedMap<std::string, int, int>>(map, [](int value) {
+        if (value < 0) throw Error("cannot tell");
+        return value * 10;
+    });
+    ChangeLog log;
+    log.follow("", *view);
+    EXPECT_THROW(map->add("a", -1), Error);
+    EXPECT_THROW(map->add("b", -2), Error);
+    map->update("a", 3);
+    EXPECT_THROW(map->update("a", -4), Error);
+    map->remove("b");
+    map->remove("a");
+    EXPECT_EQ(log.take(), "+a 30, -a 30");
+}
+
+TEST(MapViews, AKeyIsLookedUpWhereItsTranslationLeads) {
     const auto map = make<Counts>();
     map->addRange({{"a", 1}, {"p.a", 2}});
-    const auto view = make<KeyMappedMap<std::string, std::string, int>>(
-        map, [](const std::string& key) { return "p." + key; },
-        [](const std::string& key) { return key.size() < 2 ? "" : key.substr(2); });
+    const auto prefixed = [](const std::string& key) { return "p." + key; };
+    const auto view = make<KeyMappedMap<std::string, std::string, int>>(map, prefixed, [](const std::string& key) {
+        return key.starts_with("p.") ? std::optional(key.substr(2)) : std::nullopt;
+    });
     EXPECT_EQ(view->at("p.a"), 1);
     EXPECT_FALSE(view->containsKey("a"));
     EXPECT_FALSE(view->containsKey("x.a"));
+    const auto anyPrefix = make<KeyMappedMap<std::string, std::string, int>>(
+        map, prefixed, [](const std::string& key) { return key.substr(2); });
+    EXPECT_EQ(anyPrefix->at("x.a"), 1);
     EXPECT_EQ(view->values(), map->values());
     const auto keys = view->keys();
     EXPECT_NE(view->keys(), keys);
@@ -294,6 +315,23 @@ TEST(Groups, PersistantGroupsStay) {
     numbers->add(13);  // its group follows nobody who is just telling of it
     EXPECT_EQ(groups->at(3)->count(), 1);
     EXPECT_EQ(log.lines, std::vector<std::string>());
+}
+
+TEST(Groups, AGroupThatCannotBeMappedIsLeftOut) {
+    const auto numbers = make<MutableSeq<int>>();
+    bool fails = true;
+    const auto mapped = make<NonPersistantGroup<int, int>>(numbers, [](int v) {
+                            return v % 10;
+                        })->mapValue([&](const Ref<Seq<int>>& group) {
+        if (fails) throw Error("cannot tell");
+        return group;
+    });
+    EXPECT_THROW(numbers->add(11), Error);
+    numbers->clear();
+    fails = false;
+    numbers->add(21);
+    EXPECT_EQ(mapped->at(1)->at(0), 21);
+    EXPECT_TRUE(mapped->containsKey(1));
 }
 
 TEST(Groups, MappedSequencesAreMadeOnceAndSetAside) {

@@ -46,6 +46,7 @@ TEST(MapOperators, BuildTheViewsTheyName) {
     EXPECT_EQ(text(merged), "a=10 b=25 p.b=3 p.c=4 ");
     EXPECT_EQ(merged->at("p.b"), 3);
     EXPECT_FALSE(merged->containsKey("c"));  // no prefix
+    EXPECT_FALSE(merged->containsKey("x.c"));
     EXPECT_FALSE(merged->containsKey("p"));
 }
 

@@ -63,6 +63,16 @@ std::string editWithEqualValues(Source& source, std::mt19937& random) {
     return "upsert " + toText(Pair{key, source.at(key)});
 }
 
+void editAgain(Source& source, Change change, std::mt19937& random) {
+    const int key = static_cast<int>(random() % 10);
+    if (source.containsKey(key) == (change == Change::add)) return;
+    const int value = static_cast<int>(random() % 8) * 10 + key;
+    if (change == Change::remove)
+        source.remove(key);
+    else
+        source.upsert(key, value);
+}
+
 Ref<Source> makeSource() {
     const auto source = make<Source>();
     source->addRange({{3, 13}, {1, 21}, {4, 4}});
@@ -171,7 +181,10 @@ const ViewCase<Source> views[] = {
                 [](int sum, int, int value) { return sum - value; });
         },
         [](const Ref<Source>& source) {  // a group that was once there stays
-            return [source, groups = std::make_shared<Content>()] {
+            const auto groups = std::make_shared<Content>();
+            const auto noting = BulkChangeExtension::registerNewValue(
+                *source, [groups](int, int value, int) { groups->try_emplace(value / 20); });
+            return [source, groups, noting] {
                 for (auto& [group, sum] : *groups) sum = 0;
                 for (const auto& [key, value] : *source) (*groups)[value / 20] += value;
                 return *groups;
@@ -359,6 +372,14 @@ std::string editNumbers(Numbers& numbers, std::mt19937& random) {
     return "remove " + toText(idx);
 }
 const auto lastDigit = [](int value) { return value % 5; };
+void editNumbersAgain(Numbers& numbers, Change change, std::mt19937& random) {
+    const int value = static_cast<int>(random() % 500);
+    const int idx = static_cast<int>(random() % static_cast<unsigned>(numbers.count() + 1));
+    if (change == Change::add)
+        numbers.insert(idx, value);
+    else if (idx < numbers.count())
+        change == Change::remove ? numbers.removeAt(idx) : numbers.update(idx, value);
+}
 Groups groupsOf(const Numbers& numbers) {
     Groups groups;
     for (const int value : numbers) groups[lastDigit(value)].push_back(value);
@@ -403,16 +424,16 @@ std::string nameOf(const Info& info) {
 }
 
 class MapViews : public ::testing::TestWithParam<ViewCase<Source>> {};
-TEST_P(MapViews, followTheirSource) { GetParam().check(makeSource, edit); }
+TEST_P(MapViews, followTheirSource) { GetParam().check({makeSource, edit, editAgain}); }
 INSTANTIATE_TEST_SUITE_P(All, MapViews, ::testing::ValuesIn(views), [](const auto& info) { return nameOf(info); });
 
 class MapLists : public ::testing::TestWithParam<ViewCase<Source>> {};
-TEST_P(MapLists, followTheirMap) { GetParam().check(makeSource, editWithEqualValues); }
+TEST_P(MapLists, followTheirMap) { GetParam().check({makeSource, editWithEqualValues, editAgain}); }
 INSTANTIATE_TEST_SUITE_P(All, MapLists, ::testing::ValuesIn(lists), [](const auto& info) { return nameOf(info); });
 
 class GroupViews : public ::testing::TestWithParam<ViewCase<Numbers>> {};
 TEST_P(GroupViews, followTheirSource) {
-    GetParam().check([] { return make<Numbers>(std::vector{7, 12, 3, 22}); }, editNumbers);
+    GetParam().check({[] { return make<Numbers>(std::vector{7, 12, 3, 22}); }, editNumbers, editNumbersAgain});
 }
 INSTANTIATE_TEST_SUITE_P(All, GroupViews, ::testing::ValuesIn(groups), [](const auto& info) { return nameOf(info); });
 

@@ -194,9 +194,52 @@ TEST(FilteredSeq, StaysInStepWhenTheFilterThrows) {
     EXPECT_EQ(mirror.content, (std::vector{1, 7, 5}));
 }
 
+TEST(MappedSeq, StaysInStepWhenItsFunctionThrows) {
+    const auto seq = make<MutableSeq<int>>(std::vector{1, 2});
+    const auto view = Observable::map(seq, [](int value) {
+        if (value < 0) throw Error("cannot tell");
+        return value * 10;
+    });
+    const Mirror<Seq<int>> mirror(*view);
+    const std::pair<std::function<void()>, std::vector<int>> steps[] = {
+        {[&] { seq->insert(0, -1); }, {10, 20}},
+        {[&] { seq->add(-2); }, {10, 20}},
+        {[&] { seq->add(3); }, {10, 20, 30}},
+        {[&] { seq->removeAt(1); }, {20, 30}},
+        {[&] { seq->update(2, 4); }, {20, 40, 30}},
+        {[&] { seq->update(0, -5); }, {20, 40, 30}},
+        {[&] { seq->insert(0, 6); }, {60, 20, 40, 30}},
+        {[&] { seq->removeAt(1); }, {60, 20, 40, 30}},
+        {[&] { seq->update(1, -7); }, {60, 20, 40, 30}},
+        {[&] { seq->removeAt(1); }, {60, 40, 30}},
+    };
+    for (const auto& [change, content] : steps) {
+        try {
+            change();
+        } catch (const Error& error) {
+            EXPECT_EQ(error.message(), "cannot tell");
+        }
+        EXPECT_EQ(contentOf(view), content) << "beside " << testing::PrintToString(contentOf<int>(seq));
+        EXPECT_EQ(mirror.content, content);
+    }
+}
+
 TEST(SortedSeq, RefusesSharedKeysAtFirst) {
     const auto seq = make<MutableSeq<int>>(std::vector{12, 22});
     EXPECT_THROW(Observable::sortBy(seq, [](int value) { return value % 10; }), ArgumentError);
+}
+
+TEST(InversedSeq, AWalkMayTakeOutWhatItHasVisited) {
+    const auto source = make<MutableSeq<int>>(std::vector{1, 2, 3, 4});
+    const auto inversed = Observable::inverse(source);
+    std::vector<int> visited;
+    for (const int value : *inversed) {
+        visited.push_back(value);
+        if (value % 2 == 0) source->remove(value);
+        if (value == 1) source->add(5);
+    }
+    EXPECT_EQ(visited, (std::vector{4, 3, 2, 1}));
+    EXPECT_EQ(contentOf(inversed), (std::vector{5, 3, 1}));
 }
 
 TEST(ConcatedSeq, IndexesAreReadFromTheSourceTheyFallInto) {

@@ -71,6 +71,15 @@ std::string edit(Source& source, std::mt19937& random) {
     }
 }
 
+void editAgain(Source& source, Change change, std::mt19937& random) {
+    const auto place = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    const int value = nextValue(place(10));
+    if (change == Change::add)
+        source.insert(place(source.count() + 1), value);
+    else if (source.count() > 0)
+        change == Change::remove ? source.removeAt(place(source.count())) : source.update(place(source.count()), value);
+}
+
 // What the view must hold, computed afresh from the source's values.
 template <class F>
 auto fresh(F compute) {
@@ -279,6 +288,16 @@ const ViewCase<Source> views[] = {
             return joined;
         })),
     view(
+        "join of different types",
+        [](auto s) {
+            const auto joined = Observable::join<std::int64_t>(s, Observable::any(s, even));
+            return Observable::map(joined, [](std::int64_t v) { return static_cast<int>(v); });
+        },
+        fresh([](Values v) {
+            v.push_back(std::any_of(v.begin(), v.end(), even));
+            return v;
+        })),
+    view(
         "append and prepend", [](auto s) { return Observable::prepend(Observable::append(s, 3), 5); },
         fresh([](Values v) {
             v.insert(v.begin(), 5);
@@ -352,7 +371,7 @@ const ViewCase<Source> views[] = {
 
 class SeqViews : public ::testing::TestWithParam<ViewCase<Source>> {};
 
-TEST_P(SeqViews, followTheirSource) { GetParam().check(makeSource, edit); }
+TEST_P(SeqViews, followTheirSource) { GetParam().check({makeSource, edit, editAgain}); }
 
 INSTANTIATE_TEST_SUITE_P(All, SeqViews, ::testing::ValuesIn(views), [](const auto& info) {
     std::string name = info.param.name;

@@ -76,13 +76,13 @@ protected:
         Service<ISignIn>::install(player);
         Service<IPopups>::install(player);
         Service<IBackend>::install(std::make_shared<FolderBackend>());
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         DevStateMachine::instance()->init();
         DevStateMachine::instance()->registerState(ResetUser::instance());
         outcome(PlayFabController::instance()->initLogin());
         SaveLoadHandler::loadFromLocalData();
         SynchronizedTime::setInitialized(true);
-        dots()->add("device");
+        NotifyController::instance()->activateNotifier("device");
         outcome(SaveLoadHandler::requestSaveGame(false));
     }
     template <class T>
@@ -90,7 +90,7 @@ protected:
         EXPECT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
         return future->value();
     }
-    static const Ref<ObservableSet<std::string>>& dots() { return NotifyController::instance()->notifierSet(); }
+    static Ref<Set<std::string>> dots() { return NotifyController::instance()->notifierSet(); }
     void finish() {
         EXPECT_TRUE(engine::Engine::runUntil([this] { return !player->waiting; }));
         steps(3);
@@ -173,7 +173,7 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudChoice,
                          [](const auto& info) { return info.param.name; });
 
 TEST_F(Restart, ComesOnlyWhenTheGameIsSaved) {
-    dots()->add("later");
+    NotifyController::instance()->activateNotifier("later");
     FileFaults::fail(1, ENOSPC, true);
     AutoSaveController::instance()->saveAndRestart();
     finish();

@@ -57,7 +57,7 @@ TEST_P(CloudCheck, LosesNothing) {
     player->diskFails = each.diskFails;
     Service<ISaveChoice>::install(player);
     Service<IBackend>::install(std::make_shared<FolderBackend>());
-    SchedulerFactory::use<SynchronizedScheduler>();
+    SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     const auto& account = *PlayFabController::instance();
     const auto wait = [](const auto& future) {
         ASSERT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
@@ -73,7 +73,7 @@ TEST_P(CloudCheck, LosesNothing) {
     if (each.cloudMinutes >= 0) wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
     SaveLoadHandler::loadFromLocalData();
     SynchronizedTime::setInitialized(true);
-    NotifyController::instance()->notifierSet()->add("device");
+    NotifyController::instance()->activateNotifier("device");
     GameRun::instance()->onUpdate.fire(600);  // ten minutes were played here
     wait(SaveLoadHandler::requestSaveGame(false));
 

@@ -37,7 +37,7 @@ struct Platform : ISavedGames {
 class CloudSaves : public RunningEngine {
 protected:
     CloudSaves() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         Service<ISavedGames>::install(platform);
     }
     const std::shared_ptr<Platform> platform = std::make_shared<Platform>();

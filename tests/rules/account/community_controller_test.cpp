@@ -21,7 +21,7 @@ namespace {
 class Invitations : public RunningEngine {
 protected:
     Invitations() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         Service<IBackend>::install(std::make_shared<FolderBackend>());
         Service<IAttribution>::install(std::make_shared<LocalAttribution>());
         CommunityController::instance()->init();

@@ -45,7 +45,7 @@ struct SignIn : ISignIn {
 class Account : public RunningEngine {
 protected:
     Account() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         Service<IBackend>::install(std::make_shared<FolderBackend>());
         Service<ISignIn>::install(signIn);
     }

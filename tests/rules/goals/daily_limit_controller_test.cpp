@@ -26,7 +26,7 @@ struct Advertisements : IAdService {
 class DailyLimits : public RunningEngine {
 protected:
     DailyLimits() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         TimeZone::set({});
         WallClock::set(DateTime::of(2024, 5, 1, 20));
         SynchronizedTime::setInitialized(true);

@@ -26,7 +26,7 @@ protected:
     SmallTables() {
         WallClock::set(DateTime::of(2024, 5, 1, 12));
         SynchronizedTime::setInitialized(true);
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         loadGamesOwn<AccessoriesInfoManager, AccessoriesLevelInfoManager, TreehouseInfoManager,
                      DailyLimitInfoManager>();
         const auto world = [](const std::string& id, const std::string& factor, const std::string& rest) {

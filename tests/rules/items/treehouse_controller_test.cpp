@@ -21,7 +21,7 @@ struct Advertisements : IAdService {
 class Treehouse : public RunningEngine {
 protected:
     Treehouse() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         WallClock::set(DateTime::of(2024, 5, 1, 12));
         SynchronizedTime::setInitialized(true);
         WorldInfoManager::instance()->add(std::make_shared<WorldInfo>(WorldInfo{.worldID = "1"}));

@@ -33,6 +33,13 @@ protected:
 
 }  // namespace
 
+TEST_F(RunningBoosts, RunFromTheirFirstMomentUntilTheirLast) {
+    const BoostMultiplierRecord boost(2, 60, BoostType::Normal);
+    const DateTime now = WallClock::now();
+    EXPECT_TRUE(boost.isBoostActive(now));
+    EXPECT_FALSE(boost.isBoostActive(now + TimeSpan::fromSeconds(60)));
+}
+
 TEST_F(RunningBoosts, AddUpAndLast) {
     EXPECT_EQ(boosts->getCurrentMultiplier(), 1);
     boosts->activateBoost(2, 1800, BoostType::AdBoost);

@@ -9,7 +9,7 @@
 #include "core/base64.h"
 #include "host/storage/asset_storage.h"
 #include "online/server_controller.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/flow/game_run.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/save_load_handler.h"
@@ -24,7 +24,7 @@ namespace {
 class GoldenSave : public RunningEngine {
 protected:
     GoldenSave() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         TimeZone::set({});
         const auto tables = std::make_shared<WebStorage>(engine::Paths::streaming() + "/ConfigData");
         const auto loading = ConfigDataLoader::instance()->load(tables);

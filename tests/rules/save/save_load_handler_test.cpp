@@ -40,7 +40,7 @@ protected:
         options.headless = true;
         options.data = folder;
         engine::Engine::start(options);
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     }
     static void load() {
         SaveLoadHandler::loadFromLocalData();
@@ -59,11 +59,11 @@ protected:
     }
 
     static void light(const std::string& dot) {
-        dots()->clear();
-        dots()->add(dot);
+        NotifyController::instance()->resetNotifierData();
+        NotifyController::instance()->activateNotifier(dot);
     }
     static std::string lit() { return dots()->count() ? dots()->at(0) : ""; }
-    static const Ref<ObservableSet<std::string>>& dots() { return NotifyController::instance()->notifierSet(); }
+    static Ref<Set<std::string>> dots() { return NotifyController::instance()->notifierSet(); }
 
     // "saved", "nothing" or what went wrong.
     static std::string outcome(const Ref<Future<bool>>& save) {
@@ -265,7 +265,7 @@ TEST_F(Saves, HalfAGameIsNeverSaved) {
     const auto autoSave = AutoSaveController::instance();
     autoSave->init();
     SaveLoadHandler::closeSnapshots();
-    dots()->clear();
+    NotifyController::instance()->resetNotifierData();
     GameRun::instance()->onUpdate.fire(91);
     SaveLoadHandler::loadFromLocalData();
     EXPECT_EQ(lit(), "first");

@@ -6,7 +6,7 @@
 
 #include "core/localized_exception.h"
 #include "engine/files.h"
-#include "rules/flow/config_data_loader.h"
+#include "rules/config_data_loader.h"
 #include "rules/money/boosts.h"
 #include "rules/save/save_load_handler.h"
 #include "tests/rules/items/owned_things.h"
@@ -52,6 +52,9 @@ protected:
     static std::string claim() {
         const auto claimed = ShopController::instance()->collectSubscription(parcel);
         return claimed.hasException() ? claimed.exception().message() : "";
+    }
+    static ProfileData decoded(const ProfileData& saved) {
+        return SaveLoadHandler::decodeSaveData(SaveLoadHandler::encodeSaveData(saved));
     }
     static void pass(double hours) {
         WallClock::advance(TimeSpan::fromHours(hours));
@@ -148,6 +151,25 @@ TEST_F(Shop, LosesNoPaidDayToAWrongClock) {
     }
 }
 
+// Nobody knows when they were bought: the clock may have been years behind, and put right by hand since.
+TEST_F(Shop, PaidDaysBeginWithTheServersNextAnswer) {
+    const DateTime now = SynchronizedTime::now();
+    SynchronizedTime::synchronize(now - TimeSpan::fromDays(100));
+    SynchronizedTime::setInitialized(false);
+    SynchronizedTime::setInitialized(true);  // nobody has answered
+    EXPECT_EQ(buy("parcel"), "");
+    EXPECT_EQ(claim(), "");
+    ProfileData saved;
+    shop().savePurchaseDataToLocal(saved);
+    ShopController::instance()->loadPurchaseDataFromLocal(decoded(saved));
+    SynchronizedTime::synchronize(now);
+    pass(71);
+    EXPECT_EQ(claim(), "");
+    SynchronizedTime::synchronize(SynchronizedTime::now());  // which starts nothing anew
+    pass(2);
+    EXPECT_EQ(claim(), "Exception_ClaimReward_ProductNotOwned");
+}
+
 namespace {
 
 // A player with 500 gems who buys something in the game's own shop, and whose progress lies on a disk.
@@ -160,7 +182,7 @@ protected:
     static constexpr Sale sales[] = {{"Nursery_Nest", 300}, {"Picnic_Basket", 0}};
 
     PurchaseOnDisk() {
-        SchedulerFactory::use<SynchronizedScheduler>();
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         const auto tables = make<DiskStorage>(engine::Paths::streaming() + "/ConfigData");
         const auto loading = ConfigDataLoader::instance()->load(tables);
         engine::Engine::runUntil([&] { return loading->isCompleted(); });

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "rules/items/reward.h"
-#include "rules/money/boost.h"
+#include "rules/money/boosts.h"
 
 using namespace Kelmar;
 

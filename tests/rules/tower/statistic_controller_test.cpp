@@ -50,4 +50,8 @@ TEST_F(Statistics, AreSavedAndBelongToOnePlayer) {
     statistics->loadStatisticFromLocal(profile);
     EXPECT_EQ(statistics->totalActivePlayTime(), TimeSpan::fromSeconds(90));
     EXPECT_TRUE(statistics->getStatistic<bool>(StatisticController::EXPEDITION_UNLOCKED));
+    ProfileData another;  // from before there was anything to spend
+    another.Statistics.emplace();
+    statistics->loadStatisticFromLocal(another);
+    EXPECT_EQ(statistics->getStatistic<BigInt>("Soft0"), 0);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 #include "core/object.h"
@@ -10,6 +11,19 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
+// Saved records as this version of the game can go on with them: tables change, and files get damaged.
+
+// Copies of them after `edit`.
+template <class T, class F>
+std::vector<Ref<const T>> edited(std::vector<Ref<const T>> saved, F edit) {
+    for (auto& record : saved) {
+        const auto copy = std::make_shared<T>(*record);
+        edit(*copy);
+        record = copy;
+    }
+    return saved;
+}
+
 // The saved records of what there is, in its order. What the save doesn't know yet begins anew. Should two records have
 // one key, the first counts.
 template <class T, class K>
@@ -17,10 +31,10 @@ std::vector<Ref<const T>> completed(const std::vector<Ref<const T>>& fresh, cons
                                     K keyOf) {
     OrderedMap<std::decay_t<std::invoke_result_t<K&, const T&>>, Ref<const T>> known;
     for (const auto& record : saved)
-        if (!known.contains(keyOf(*record))) known.add(keyOf(*record), record);
+        if (!known.contains(std::invoke(keyOf, *record))) known.add(std::invoke(keyOf, *record), record);
     std::vector<Ref<const T>> records;
     for (const auto& record : fresh) {
-        const auto* there = known.find(keyOf(*record));
+        const auto* there = known.find(std::invoke(keyOf, *record));
         records.push_back(there ? *there : record);
     }
     return records;

@@ -9,7 +9,29 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// The idle income of some time, paid at once. Read from an id such as "InstantCash2h".
+enum class BoostType;
+
+// Boosts and instant cash by ids that say what they are, such as "boost2x30m" and "InstantCash2h". The game's own
+// tables write them as rewards (`RewardDispatcher`) instead.
+
+// A kind of boost.
+struct BoostInfo {
+    std::string toString() const;  // "2x Boost 30m"
+
+    std::string boostID;
+    int boostMultiplier = 0;
+    int boostDurationMinutes = 0;
+    std::string boostDurationDisplay;
+};
+
+struct BoostInfoManager {
+    static Ref<const BoostInfo> get(const std::string& id);  // none for a text that is no such id
+    static int getMultiplier(const std::string& id);
+    static std::string getSpriteName(BoostType type, int multiplier);
+    static std::string getSpriteSuffix(int multiplier);
+};
+
+// The idle income of some time, paid at once.
 struct InstantCashInfo {
     std::string toString() const;  // as lists show it
 

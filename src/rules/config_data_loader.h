@@ -6,7 +6,7 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-// Loads every table of the game, once.
+// Knows every table of the game, and loads them once.
 class ConfigDataLoader final : public Object {
 public:
     ConfigDataLoader();

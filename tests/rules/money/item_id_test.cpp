@@ -1,13 +1,12 @@
-#include "rules/money/boost.h"
+#include "rules/money/item_id.h"
 
-#include "rules/money/instant_cash.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
 
-using BoostIds = SmallTables;
+using ItemIds = SmallTables;
 
-TEST_F(BoostIds, AreRead) {
+TEST_F(ItemIds, AreRead) {
     const auto boost = BoostInfoManager::get("boost2x30m");
     EXPECT_EQ(boost->boostMultiplier, 2);
     EXPECT_EQ(boost->boostDurationMinutes, 30);
@@ -17,11 +16,4 @@ TEST_F(BoostIds, AreRead) {
     EXPECT_TRUE(engine::Log::contains("ID: gem2x30m is not a boost item!"));
     EXPECT_TRUE(engine::Log::contains("Boost ID: boost3x45s parsing fail!"));
     EXPECT_FALSE(InstantCashInfoManager::get("InstantCash"));
-}
-
-TEST_F(BoostIds, RunFromTheirFirstMomentUntilTheirLast) {
-    const BoostMultiplierRecord boost(2, 60, BoostType::Normal);
-    const DateTime now = WallClock::now();
-    EXPECT_TRUE(boost.isBoostActive(now));
-    EXPECT_FALSE(boost.isBoostActive(now + TimeSpan::fromSeconds(60)));
 }

@@ -1,4 +1,4 @@
-#include "rules/tower/game_record.h"
+#include "rules/timed.h"
 
 #include "online/synchronized_time.h"
 
