@@ -53,7 +53,7 @@ bool checkShares(const Player& player, int first, int last) {
     double least = 100, most = 0;
     std::string measured;
     for (const auto type : {CharacterType::Dragon, CharacterType::ElevatorManager, CharacterType::BankManager}) {
-        const double share = player.share(type, first, last);
+        const double share = std::round(player.share(type, first, last));
         least = std::min(least, share);
         most = std::max(most, share);
         measured += fmt::format("{}{:.0f}", measured.empty() ? "" : " / ", share);
