@@ -138,15 +138,16 @@ void Loop::remains() {
 }
 
 void Loop::tellAll(void (*tell)(Component&)) {
-    std::vector<std::shared_ptr<Component>> all;
-    const auto collect = [&](const auto& self, const SceneObject& object) -> void {
-        for (const auto& component : object.components_)
-            if (component->created_) all.push_back(component);
-        for (const auto& child : object.children_) self(self, *child);
+    // Each list is copied when its turn comes, as whoever is told may change it. All at once would fill half a
+    // megabyte.
+    const auto below = [&](const auto& self, const std::vector<std::shared_ptr<SceneObject>> objects) -> void {
+        for (const auto& object : objects) {
+            for (const auto& component : std::vector(object->components_))
+                if (component->created_ && !component->destroyed()) guarded(component.get(), [&] { tell(*component); });
+            self(self, object->children_);
+        }
     };
-    for (const auto& object : Scene::top()) collect(collect, *object);
-    for (const auto& component : all)
-        if (!component->destroyed()) guarded(component.get(), [&] { tell(*component); });
+    below(below, Scene::top());
 }
 
 void Loop::focus(bool focused) {

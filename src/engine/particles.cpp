@@ -42,6 +42,7 @@ void Particles::move(float delta) {
     std::erase_if(particles_, [](const Particle& each) { return each.age >= each.life; });
     if (!particles_.empty() || loop_ || time_ < duration_) return;
     flying_ = false;
+    particles_.shrink_to_fit();
     stopped.fire();
 }
 

@@ -12,8 +12,8 @@ ProcessWide<engine::Link<BountyCombatController>> instance_;
 
 void BountyEggUIPanel::showHP(const BigInt& current, const BigInt& max) {
     EggUIPanel::showHP(current, max);
-    hpBar.write("currentHp", BigIntHelper::toDisplayString(std::min<BigInt>(max - current, max)));
-    hpBar.write("maxHp", BigIntHelper::toDisplayString(max));
+    write("hpbar.currentHp", BigIntHelper::toDisplayString(std::min<BigInt>(max - current, max)));
+    write("hpbar.maxHp", BigIntHelper::toDisplayString(max));
 }
 
 void BountyEggController::initialize(ICombatController& arena, const BigInt& maxHP) {

@@ -49,6 +49,11 @@ void AccessoriesSelectionUIPanel::showPanel() {
     AnimatedUIPanelElement::showPanel();
 }
 
+void AccessoriesSelectionUIPanel::hidePanel() {
+    AnimatedUIPanelElement::hidePanel();
+    accessoriesList_.clearSequence();
+}
+
 void AccessoriesSelectionUIPanel::selectCategory(AccessoriesType type) {
     const auto& group = *accessories().accessoriesGroup->at(type);
     std::vector<Ref<const AccessoriesItem>> items(group.begin(), group.end());

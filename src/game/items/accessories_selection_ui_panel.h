@@ -27,6 +27,7 @@ class AccessoriesSelectionUIPanel final : public AnimatedPanel<AccessoriesSelect
 public:
     AccessoriesSelectionUIPanel();
     void showPanel() override;
+    void hidePanel() override;
     void select(const AccessoriesItem& item);
     IVariable<std::string>& selectedItemId() const { return *selectedItemId_; }
 

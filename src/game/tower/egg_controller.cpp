@@ -20,13 +20,8 @@ void burst(const engine::Link<engine::SceneObject>& particles) {
 
 }  // namespace
 
-EggUIPanel::EggUIPanel() {
-    attach(hpBar, "hpbar");
-    hpBar.setEnabled(false);
-}
-
 void EggUIPanel::showHP(const BigInt& current, const BigInt& max) {
-    hpBar.setFillHorizontal(1 - BigIntFloat::divideToFloat01(current, max));
+    hpFill = 1 - BigIntFloat::divideToFloat01(current, max);
 }
 
 void EggController::onCreated() {

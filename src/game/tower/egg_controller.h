@@ -23,12 +23,12 @@ class EggStateMachine final : public TorqStage::ComponentStateMachine<EggStateID
 // The life over an egg, as it shows on the egg's template.
 class EggUIPanel : public TorqStage::UI::UIElement {
 public:
-    EggUIPanel();
-    void setHPBar(bool enabled) { hpBar.setEnabled(enabled); }
+    void setHPBar(bool enabled) { hpBar = enabled; }
     virtual void showHP(const BigInt& current, const BigInt& max);
 
 protected:
-    TorqStage::UI::WorldSpaceFillableSpriteElement hpBar;
+    TorqStage::UI::Property<bool> hpBar{*this, "hpbar.enable"};
+    TorqStage::UI::Property<float> hpFill{*this, "hpbar.fillHorizontal"};
 };
 
 // What a dragon breaks. It rolls into view, waits, takes blows, dies, fades out and goes back to its pool, and tells
