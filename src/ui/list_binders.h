@@ -23,6 +23,7 @@ public:
     void returnInstance(const Template& subUITemplate, const Instance& object) {
         objectPools_.at(subUITemplate)->push(object);
     }
+    void flush(const Template& subUITemplate) { objectPools_.at(subUITemplate)->flush(); }
     // Makes objects until `size` have been made in all.
     void preloadInstance(const Template& subUITemplate, int size) { objectPools_.at(subUITemplate)->preload(size); }
 

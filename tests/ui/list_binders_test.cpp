@@ -121,6 +121,15 @@ TEST_F(Lists, ListsOfOneTemplateShareItsPool) {
     EXPECT_FALSE(row);
 }
 
+// Such as one in a row that has just been claimed.
+TEST_F(Lists, ADestroyedListHearsNoMore) {
+    UISequence<TextElement> model;
+    model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
+    for (const char* name : {"a", "b"}) add(eggs->count(), name);
+    engine::Scene::destroy(showEggs(model, binder));
+    EXPECT_NO_THROW(eggs->update(0, eggs->at(1)));
+}
+
 TEST_F(Lists, WithoutATemplateNothingIsShown) {
     UISequence<TextElement> model;
     add(0, "a");
