@@ -23,7 +23,7 @@ import tempfile
 # What the log may say of the troubles that the script brings.
 EXPECTED = re.compile(
     "PlayFabException|can't be reached|one is on its way$|has failed$|No advertisement: |There is no network$"
-    "|Exception_WebRequest_|HTTP/1.1 404|there is no such account$|belongs to another account$"
+    "|Exception_WebRequest_|HTTP/1.1 404|has broken off$|there is no such account$|belongs to another account$"
 )
 
 FAULT = re.compile(r"\] (Error|Exception): |Sanitizer|runtime error|terminate called")
