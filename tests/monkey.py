@@ -111,6 +111,8 @@ def saved(folder):
     # One that has run out may still be there, if the clock couldn't be asked.
     data["Subscription"] = [each for each in data["Subscription"]
                             if each["_startTime"] + each["durationDay"] * 864 * 10**9 > when]
+    for subscription in data["Subscription"]:
+        subscription.pop("begunOffline", None)  # until the server's clock has answered
     return undated(data), when
 
 
