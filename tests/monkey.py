@@ -23,7 +23,7 @@ import tempfile
 # What the log may say of the troubles that the script brings.
 EXPECTED = re.compile(
     "PlayFabException|can't be reached|one is on its way$|has failed$|No advertisement: |There is no network$"
-    "|Exception_WebRequest_|HTTP/1.1 404|there is no such account$|belongs to another account$"
+    "|Exception_WebRequest_|HTTP/1.1 404|has broken off$|there is no such account$|belongs to another account$"
 )
 
 FAULT = re.compile(r"\] (Error|Exception): |Sanitizer|runtime error|terminate called")
@@ -111,6 +111,8 @@ def saved(folder):
     # One that has run out may still be there, if the clock couldn't be asked.
     data["Subscription"] = [each for each in data["Subscription"]
                             if each["_startTime"] + each["durationDay"] * 864 * 10**9 > when]
+    for subscription in data["Subscription"]:
+        subscription.pop("begunOffline", None)  # until the server's clock has answered
     return undated(data), when
 
 
