@@ -1,5 +1,7 @@
 #include "game/check.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "engine/audio.h"

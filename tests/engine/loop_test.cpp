@@ -127,7 +127,7 @@ TEST_F(RunningEngine, TheClocksKeepTimeAfterDays) {
 TEST_F(RunningEngine, TwoGamesDontSaveOverEachOther) {
     Options options;
     options.headless = true;
-    options.data = testing::TempDir() + "one-game-" + std::to_string(getpid());
+    options.data = ownFolder();
     Files::makeFolder(options.data);
     const int other = ::open((options.data + "/lock").c_str(), O_RDWR | O_CREAT, 0644);
     ASSERT_EQ(::flock(other, LOCK_EX | LOCK_NB), 0);

@@ -27,9 +27,12 @@ protected:
         setenv("SDL_VIDEODRIVER", "dummy", 1);
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         engine::Options options;
-        options.data = folder_ = testing::TempDir() + "window-" + std::to_string(getpid());
+        options.data = ownFolder();
         engine::Engine::start(options);
     }
+
+    // A place for saves, which goes with the test.
+    const std::string& ownFolder() { return folder_ = testing::TempDir() + "engine-" + std::to_string(getpid()); }
 
     static void steps(int count, float delta = 0.1f) {
         for (int i = 0; i < count; ++i) engine::Engine::step(delta);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <map>
 #include <mutex>
 
@@ -48,10 +49,12 @@ wait 1
 drag option_panel/frame/view 0 1600
 wait 1
 )" + script);
-        return runProgram("coupons",
-                          {"--headless", "--seed", "1", "--set", "tutorial=off", "--set",
-                           "coupon.production=" + address, "--script", file},
-                          "main");
+        const int code = runProgram("coupons",
+                                    {"--headless", "--seed", "1", "--set", "tutorial=off", "--set",
+                                     "coupon.production=" + address, "--script", file},
+                                    "main");
+        std::filesystem::remove(file);
+        return code;
     }
 
     static std::string redeem(const std::string& code) {

@@ -8,7 +8,6 @@ namespace {
 
 using engine::Link;
 using engine::Scene;
-using engine::SceneObject;
 
 class Effects : public RunningEngine {
 protected:

@@ -1,5 +1,7 @@
 #include "game/shell/pinchable_scroll_rect.h"
 
+#include <fmt/format.h>
+
 #include "engine/graphic.h"
 #include "engine/input.h"
 #include "engine/log.h"

@@ -22,7 +22,6 @@
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
-using engine::SceneObject;
 using TorqStage::AssetManager;
 using TorqStage::attempt;
 using Loading = Ref<FutureWithProgress<bool>>;

@@ -1,5 +1,7 @@
 #include "rules/campaigns/invasion_controller.h"
 
+#include <fmt/format.h>
+
 #include <numeric>
 
 #include "core/random.h"

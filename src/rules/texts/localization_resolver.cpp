@@ -1,5 +1,7 @@
 #include "rules/texts/localization_resolver.h"
 
+#include <fmt/format.h>
+
 #include "core/format_text.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/items/chest_controller.h"
