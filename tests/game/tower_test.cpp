@@ -104,18 +104,17 @@ TEST_F(Floors, EveryPartOfTheTowerFindsItsModel) {
     EXPECT_GT(parts, 20);
 }
 
-TEST_F(Floors, ANewEggComesWithoutTheShellOfTheOneBefore) {
-    const auto shells = [] {
-        int pieces = 0;
-        for (const auto& egg : eggs())
-            for (const auto& shell : egg->object().getAllInChildren<engine::Particles>())
-                pieces += shell->object().active();
-        return pieces;
-    };
-    nextEgg()->instantKill();
-    EXPECT_GT(shells(), 0);
-    play(4);
-    for (int step = 0; step < 100; ++step, play(0.1f)) ASSERT_EQ(shells(), 0);
+TEST_F(Floors, EggsLeaveTheirShellAndTheirBarBehind) {
+    const auto flying = [this] { return tower().object().getAllInChildren<engine::Particles>().size(); };
+    const auto bars = [] { return floor().object().getAllInChildren<EggHPBarController>().size(); };
+    play(20);
+    EXPECT_EQ(bars(), 1u);  // over the egg in front
+    eggs()[1]->dealDamage(BigInt(1));
+    EXPECT_EQ(bars(), 2u);
+    EXPECT_GT(flying(), 0u);
+    for (const auto& egg : eggs()) egg->instantKill();
+    play(2);
+    EXPECT_EQ(bars() + flying(), 0u);
 }
 
 TEST_F(Floors, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {

@@ -47,13 +47,14 @@ void EggController::enableHPBar(bool enable) {
         hpBar_ = takeEffect<EggHPBarController>("EggHPBar");
         if (!hpBar_) return;
         hpBar_->object().setParent(&object(), false);
+        hpBar_->object().setLocalPosition({});
         hpBar_->object().setActive(true);
     }
     hpBar_->showHP(currentHP_, currentMaxHP_);
 }
 
 void EggController::scatter(const std::string& shell) {
-    if (const auto bits = takeEffect<TowerProjectileController>(shell)) HoardkeepController::show(*bits, hitPoint());
+    HoardkeepController::show<TowerProjectileController>(shell, hitPoint());
 }
 
 void EggController::breakOpen() {
@@ -63,13 +64,12 @@ void EggController::breakOpen() {
 }
 
 void EggController::spawnEggDamage(const BigInt& damage) {
-    const auto number = takeEffect<EggDamageController>("EggDamage");
-    if (!number) return;
-    number->setDamage(damage);
     static Random random("numbers of blows");
     const Vector3 aside{random.between(-numberSpread_, numberSpread_),
                         random.between(-numberSpread_, numberSpread_) / 2, 0};
-    HoardkeepController::show(*number, damageSpawnPoint_->position() + aside);
+    const Vector3 place = damageSpawnPoint_->position() + aside;
+    if (const auto number = HoardkeepController::show<EggDamageController>("EggDamage", place))
+        number->setDamage(damage);
 }
 
 void EggController::setEggSortingOrder(int order) {
