@@ -1,6 +1,5 @@
 // Eggs, dragons and floors at work.
 
-#include "engine/particles.h"
 #include "game/tower/battle_state.h"
 #include "game/tower/dragon_controller.h"
 #include "game/tower/egg_controller.h"
@@ -105,16 +104,17 @@ TEST_F(Floors, EveryPartOfTheTowerFindsItsModel) {
 }
 
 TEST_F(Floors, EggsLeaveTheirShellAndTheirBarBehind) {
-    const auto flying = [this] { return tower().object().getAllInChildren<engine::Particles>().size(); };
+    const auto shells = [] { return tower().object().getAllInChildren<TowerProjectileController>().size(); };
     const auto bars = [] { return floor().object().getAllInChildren<EggHPBarController>().size(); };
     play(20);
     EXPECT_EQ(bars(), 1u);  // over the egg in front
     eggs()[1]->dealDamage(BigInt(1));
     EXPECT_EQ(bars(), 2u);
-    EXPECT_GT(flying(), 0u);
+    EXPECT_GT(shells(), 0u);
     for (const auto& egg : eggs()) egg->instantKill();
     play(2);
-    EXPECT_EQ(bars() + flying(), 0u);
+    EXPECT_EQ(bars(), 0u);
+    EXPECT_EQ(shells(), 0u);
 }
 
 TEST_F(Floors, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {
