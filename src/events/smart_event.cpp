@@ -30,8 +30,9 @@ void Listener::end() noexcept {
 }
 
 EventCore::~EventCore() {
-    for (const auto* list : {&listeners, &gone_})
-        for (const auto& listener : *list) listener->event = nullptr;
+    for (const auto& listener : listeners) listener->event = nullptr;
+    if (aside_)
+        for (const auto& listener : aside_->gone) listener->event = nullptr;
 }
 
 Ref<Registration> EventCore::add(std::shared_ptr<const Object> source, AnyCallback callback, void (*callOnce)()) {
@@ -44,7 +45,7 @@ Ref<Registration> EventCore::add(std::shared_ptr<const Object> source, AnyCallba
     Ref<Registration> handle = std::make_shared<Handle>(listener);
     if (firing) {
         LogUtil::logWarning("Registration during event firing - Queuing Registration");
-        joining_.push_back(listener);
+        aside().joining.push_back(listener);
         unfinished = true;
     } else {
         join(listener);
@@ -62,30 +63,31 @@ void EventCore::join(std::shared_ptr<Listener> listener) {
 // Nobody is called any more, by the firing under way either.
 void EventCore::takeAll() {
     reach = 0;
-    gone_.insert(gone_.end(), std::make_move_iterator(listeners.begin()), std::make_move_iterator(listeners.end()));
+    auto& gone = aside().gone;
+    gone.insert(gone.end(), std::make_move_iterator(listeners.begin()), std::make_move_iterator(listeners.end()));
     listeners.clear();
     unfinished = true;
-    const auto joining = std::exchange(joining_, {});
-    const auto waiting = std::exchange(waiting_, {});
+    const auto joining = std::exchange(aside_->joining, {});
+    const auto waiting = std::exchange(aside_->waiting, {});
 }
 
 void EventCore::clear() {
     const boost::intrusive_ptr<EventCore> pin(this);  // the last listener may hold the event's owner
     Listeners all = listeners;
-    all.insert(all.end(), joining_.begin(), joining_.end());
+    if (aside_) all.insert(all.end(), aside_->joining.begin(), aside_->joining.end());
     takeAll();
     for (auto listener = all.rbegin(); listener != all.rend(); ++listener) (*listener)->end();
-    if (!firing) gone_.clear();
+    if (!firing && aside_) aside_->gone.clear();
 }
 
 void EventCore::close() {
-    if (firing || draining_) takeAll();
+    if (firing || (aside_ && aside_->draining)) takeAll();
 }
 
 void EventCore::fireLater(std::function<void()> firing, std::initializer_list<std::string> values) {
     std::string text;
     for (const std::string& value : values) text += (text.empty() ? "" : ", ") + value;
-    waiting_.push_back(std::move(firing));
+    aside().waiting.push_back(std::move(firing));
     unfinished = true;
     LogUtil::logWarning("WARNING: Recursive call of SmartEvent.fire() is not recommended - Value: " + text);
 }
@@ -97,19 +99,20 @@ std::size_t EventCore::countUntil(std::uint64_t number) const {
 }
 
 void EventCore::failed() {
-    failures_.collect();
+    aside().failures.collect();
     unfinished = true;
 }
 
 void EventCore::finish() {
     // Still firing, so that nothing can fail while listeners are let go of: what their data's destructors fire waits.
     while (std::exchange(unfinished, false)) {
-        Listeners gone = std::exchange(gone_, {});
+        Listeners gone, joining;
+        if (aside_) gone = std::exchange(aside_->gone, {}), joining = std::exchange(aside_->joining, {});
         const auto over =
             std::stable_partition(listeners.begin(), listeners.end(), [](const auto& l) { return !l->over; });
         gone.insert(gone.end(), std::make_move_iterator(over), std::make_move_iterator(listeners.end()));
         listeners.erase(over, listeners.end());
-        for (auto& listener : std::exchange(joining_, {}))
+        for (auto& listener : joining)
             if (!listener->over) join(std::move(listener));
         for (const auto& listener : gone) {
             listener->event = nullptr;
@@ -117,21 +120,23 @@ void EventCore::finish() {
         }
     }
     firing = false;
-    unfinished = !waiting_.empty();
-    failures_.rethrow();
-    if (draining_) return;  // the firing that waited goes back to the loop that began it
+    if (!aside_) return;
+    unfinished = !aside_->waiting.empty();
+    aside_->failures.rethrow();
+    if (aside_->draining) return;  // the firing that waited goes back to the loop that began it
 
     struct Drain {
         EventCore& event;
         ~Drain() {
-            event.draining_ = false;
-            event.unfinished = !event.waiting_.empty();
+            event.aside_->draining = false;
+            event.unfinished = !event.aside_->waiting.empty();
+            if (!event.unfinished) event.aside_ = {};
         }
     } drain{*this};
-    draining_ = true;
-    while (!waiting_.empty()) {
-        const auto next = std::move(waiting_.front());
-        waiting_.pop_front();
+    aside_->draining = true;
+    while (!aside_->waiting.empty()) {
+        const auto next = std::move(aside_->waiting.front());
+        aside_->waiting.pop_front();
         next();
     }
 }

@@ -56,8 +56,8 @@ struct OnceBody final : CallableBody {
     Listener* listener;
 };
 
-// The listeners of one event and what waits for the end of a firing. It is made for the first listener, and a firing
-// holds it: a listener may end the event that calls it.
+// The listeners of one event. It is made for the first one, and a firing holds it: a listener may end the event that
+// calls it. There are tens of thousands, so what few firings need is made for them.
 class EventCore : public boost::intrusive_ref_counter<EventCore, boost::thread_unsafe_counter> {
 public:
     ~EventCore();
@@ -79,23 +79,32 @@ public:
     // firings that have waited.
     void finish();
 
+    std::uint32_t reach = 0;  // how many of the listeners the firing under way calls
     std::vector<std::shared_ptr<Listener>> listeners;
-    std::size_t reach = 0;  // how many of them the firing under way calls
     bool firing = false;
     bool unfinished = false;  // there may be something for `finish` to do
 
 private:
     using Listeners = std::vector<std::shared_ptr<Listener>>;
 
+    // What waits for the end of a firing.
+    struct Aside {
+        Failures failures;
+        Listeners gone;     // taken out in mid-fire: their callbacks may still be running
+        Listeners joining;  // registered in mid-fire
+        std::list<std::function<void()>> waiting;
+        bool draining = false;
+    };
+
+    Aside& aside() {
+        if (!aside_) aside_ = std::make_unique<Aside>();
+        return *aside_;
+    }
     void join(std::shared_ptr<Listener> listener);
     void takeAll();
 
+    std::unique_ptr<Aside> aside_;
     std::uint64_t registrations_ = 0;
-    Failures failures_;
-    Listeners gone_;                            // taken out in mid-fire: their callbacks may still be running
-    Listeners joining_;                         // registered in mid-fire
-    std::list<std::function<void()>> waiting_;  // costs nothing while it is empty, as it nearly always is
-    bool draining_ = false;
 };
 
 // What a deferred firing carries: a copy of the value, and of the object behind it where that offers `clone()`.
@@ -161,7 +170,7 @@ private:
         }
         const boost::intrusive_ptr<detail::EventCore> core = core_;
         core->firing = true;
-        core->reach = reach;
+        core->reach = static_cast<std::uint32_t>(reach);
         for (std::size_t i = 0; i < core->reach; ++i) {
             const detail::Listener& listener = *core->listeners[i];
             if (listener.over) continue;

@@ -32,9 +32,9 @@ protected:
     virtual void changeSceneObjectEnabled(bool enabled);
 
     void monitorProperty(const std::string& propertyName, Watcher watcher);
-    // The same for a value that must be a T.
+    // The same for a value that must be a T. The name is one of the constants, which stay where they are.
     template <class T, class F>
-    void watch(const std::string& propertyName, F show) {
+    void watch(const char* propertyName, F show) {
         monitorProperty(propertyName, [this, propertyName, show = std::move(show)](const Value& value) mutable {
             if (!value.template is<T>() && !value.empty()) throwWrongKind(propertyName, value, typeName<T>());
             show(value.template get<T>());

@@ -28,20 +28,6 @@ private:
     Ref<Registration> sellable_;
 };
 
-// A row that is only made when a list shows it: most of 500 dragons are never looked at.
-class CharacterRow {
-public:
-    explicit CharacterRow(Ref<const CharacterItem> item) : item_(std::move(item)) {}
-    const Ref<PropertyMap>& map() {
-        if (!row_) row_ = make<CharacterItemElement>(item_);
-        return row_->map();
-    }
-
-private:
-    const Ref<const CharacterItem> item_;
-    Ref<CharacterItemElement> row_;
-};
-
 // Who works at the place that is to be filled. The card is empty when nobody does.
 class AssignedCharacterItemElement : public CharacterItemElement {
 public:

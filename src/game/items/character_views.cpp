@@ -51,7 +51,7 @@ void CharacterSkillTimerStateElement::updateItem(const Ref<const CharacterItem>&
 void CharacterSkillTimerStateElement::updateSkillState(const Ref<const CharacterItem>& item) {
     if (!item) return;
     charItem_ = item;
-    skillPanel_.setCurrentState(item->skillState);
+    setCurrentState(item->skillState);
     skillTimer_.reset();
     cooldownTimer_.reset();
     if (item->skillState == SkillState::activated) {

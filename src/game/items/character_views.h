@@ -56,7 +56,7 @@ public:
 
 // A character's skill, which a tap starts, and the time until it ends or is ready again: `skill`. Whoever shows it
 // tells it of the character's changes.
-class CharacterSkillTimerStateElement : public UIElement {
+class CharacterSkillTimerStateElement : public StateControl<SkillState> {
 public:
     CharacterSkillTimerStateElement();
     void updateItem(const Ref<const CharacterItem>& item);
@@ -68,13 +68,12 @@ private:
     void updateSkillFill(double secondsLeft);
     void updateCooldownFill(double secondsLeft);
 
-    Part<StateControl<SkillState>> skillPanel_{*this, ""};
-    Property<std::string> skillDuration_{skillPanel_, "skillDuration"}, skillEffect_{skillPanel_, "skillEffect"};
-    Part<SpriteElement> skillIcon_{skillPanel_, "skillIcon"}, skillIconDisable_{skillPanel_, "skillIconDisable"},
-        skillFill_{skillPanel_, "skillFill"}, cooldownFill_{skillPanel_, "cooldownFill"};
+    Property<std::string> skillDuration_{*this, "skillDuration"}, skillEffect_{*this, "skillEffect"};
+    Part<SpriteElement> skillIcon_{*this, "skillIcon"}, skillIconDisable_{*this, "skillIconDisable"},
+        skillFill_{*this, "skillFill"}, cooldownFill_{*this, "cooldownFill"};
     Part<ButtonElement> skillButton_{skillIcon_, ""};
-    Part<CountdownTimer> skillTimer_{skillPanel_, "skillTimer"}, cooldownTimer_{skillPanel_, "cooldownTimer"};
-    Part<AutoPlayTweenElement> tween_{skillPanel_, "", "skillBg", true};
+    Part<CountdownTimer> skillTimer_{*this, "skillTimer"}, cooldownTimer_{*this, "cooldownTimer"};
+    Part<AutoPlayTweenElement> tween_{*this, "", "skillBg", true};
     Ref<const CharacterItem> charItem_;
 };
 

@@ -93,7 +93,7 @@ void InventoryUIPanel::hidePanel() {
     for (auto* reg : {&onDragonsReg_, &onEmptyIconReg_, &onAssignedCharacterUpdatedReg_, &onGachaCountReg_,
                       &onSoftCurrencyUpdatedReg_})
         *reg = {};
-    characterList_.setSequence(std::vector<Ref<CharacterRow>>());
+    characterList_.setSequence(std::vector<Ref<CharacterItemElement>>());
 }
 
 void InventoryUIPanel::showAssigned(const Guid& itemID) {
@@ -163,7 +163,7 @@ void InventoryUIPanel::equipAllTower() {
 void InventoryUIPanel::refreshSeq() {
     const Characters characters = getSortedSeq(state_.currentState(), sortButtons_.sortingMethod());
     characterList_.setSequence(characters,
-                               [](const Ref<const CharacterItem>& item) { return make<CharacterRow>(item); });
+                               [](const Ref<const CharacterItem>& item) { return make<CharacterItemElement>(item); });
     emptyIcon_.setSpriteName("empty_icon_" + toText(currentMapAwaken_));
     const auto showEmpty = [this, list = characters.get()] { emptyIcon_.setEnabled(list->count() == 0); };
     showEmpty();

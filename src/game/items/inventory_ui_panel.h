@@ -60,7 +60,7 @@ private:
     StateControl<CharacterType> state_;
     Part<ScrollRectElement> scrollRect_{*this, "scrollRect"};
     Part<SpriteElement> emptyIcon_{scrollRect_, "emptyIcon"};
-    Part<AutoExpandingUISequence<CharacterRow>> characterList_{scrollRect_, "list"};
+    Part<AutoExpandingUISequence<CharacterItemElement>> characterList_{scrollRect_, "list"};
     Part<AssignedCharacterItemElement> assignedCharacter_{*this, "Assigned"};
     Part<ButtonElement> cancelButton_{*this, "cancelButton"}, equipAllButton_{*this, "equipAllButton"},
         unequipButton_{*this, "unequipButton"}, unequipAllButton_{*this, "unequipAllButton"};
