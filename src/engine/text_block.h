@@ -44,6 +44,7 @@ private:
     };
     std::vector<Piece> pieces(std::string_view text, const Look& look) const;
     void breakLines(std::vector<Piece> paragraph, bool fromEnd);
+    static void join(std::vector<Piece>& pieces);
 
     Look look_;
     std::vector<Line> lines_;

@@ -88,7 +88,7 @@ Ref<Operation> WebRequest::send() {
     if (method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
     if (!body.empty() || method == "POST" || method == "PUT") {
         curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
-        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, body.c_str());
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, body.view().data());
     }
     for (const auto& [name, value] : headers_)  // curl's way to send an empty value is a semicolon
         transfer_->headers =

@@ -21,7 +21,7 @@ public:
     ~WebRequest() override;
 
     std::string method = "GET";
-    std::string body;
+    SharedBytes body;
     float timeout = 0;    // seconds; 0 for none
     bool secret = false;  // goes to its address alone, without redirects, and by https unless that is on this machine
     void header(const std::string& name, std::optional<std::string> value);  // an absent value is an error
@@ -78,7 +78,8 @@ public:
     static void later(float seconds, std::function<void()> answer);
     // Answers the addresses of a private scheme such as "local:", a frame later. None for what isn't there.
     struct Asked {
-        std::string method, address, body;
+        std::string method, address;
+        SharedBytes body;
     };
     using Handler = std::function<std::optional<std::string>(const Asked& asked)>;
     static void serve(const std::string& scheme, Handler handler);

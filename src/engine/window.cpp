@@ -140,7 +140,7 @@ void Window::open(Vector2 size, bool headless) {
     SDL_Rect screen{0, 0, 0, 0};
     if (SDL_GetDisplayUsableBounds(0, &screen) == 0 && screen.h > 0)
         size = size *
-               std::min({1.0f, static_cast<float>(screen.h) * 0.92f / size.y, static_cast<float>(screen.w) / size.x});
+               std::min({1.0f, static_cast<float>(screen.h) * 0.94f / size.y, static_cast<float>(screen.w) / size.x});
     window = SDL_CreateWindow("Hoardkeep", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x),
                               static_cast<int>(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window) renderer = SDL_CreateRenderer(window, -1, 0);

@@ -12,6 +12,13 @@ inline namespace concurrent {
 template <class T>
 class Generator;
 
+// What `groupBy` tells of: a key, and the stream of its values.
+template <class K, class V>
+struct KeyValuePairCV {
+    K key;
+    V value;
+};
+
 // Values that come one after the other, to be followed, changed and sorted on their way. A `Generator` pushes them. A
 // stream keeps its handlers, and through them the streams that were made of it; `handleWeak` is a subscription like any
 // other. Those hear of a value first.
@@ -66,7 +73,7 @@ public:
     template <class F>
     auto groupBy(F classifier) {
         using K = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
-        using Group = Pair<K, Ref<EventStream>>;
+        using Group = KeyValuePairCV<K, Ref<EventStream>>;
         return derive<Group>([classifier = std::move(classifier), groups = OrderedMap<K, Ref<EventStream>>()](
                                  const A& value, const auto& next) mutable {
             const K key = classifier(value);

@@ -95,17 +95,35 @@ template <class T>
 class ExpandingUISequence : public UISequence<T> {
 public:
     using UISequence<T>::setSequence;
-    void setSequence(typename UISequence<T>::Rows sequence) override {
-        slicedSeq_ = Observable::slice(sequence, 0, initialSize_);
-        this->show(slicedSeq_);
+    void setSequence(typename UISequence<T>::Rows sequence) override { this->show(firstOf(sequence)); }
+    // The same for rows that are made of other things, and not before they show.
+    template <class Sources, class MakeRow>
+    void setSequence(const Ref<Sources>& sources, MakeRow makeRow) {
+        this->show(Observable::map(firstOf(Ref<Seq<typename Sources::Element>>(sources)), std::move(makeRow)));
     }
 
 protected:
-    void expandBy(int rows) {
-        if (slicedSeq_ && slicedSeq_->size() < slicedSeq_->max()) slicedSeq_->expandBy(rows);
+    void setSize(int rows) {
+        initialSize_ = rows;
+        if (setSize_) setSize_(rows);
     }
+    void expandBy(int rows) {
+        if (expandBy_) expandBy_(rows);
+    }
+
+private:
+    template <class Row>
+    Ref<SlicedSeq<Row>> firstOf(const Ref<Seq<Row>>& all) {
+        const Ref<SlicedSeq<Row>> first = Observable::slice(all, 0, initialSize_);
+        setSize_ = [first](int rows) { first->setRange({0, rows}); };
+        expandBy_ = [first](int rows) {
+            if (first->size() < first->max()) first->expandBy(rows);
+        };
+        return first;
+    }
+
     int initialSize_ = 0;
-    Ref<SlicedSeq<Ref<T>>> slicedSeq_;
+    std::function<void(int)> setSize_, expandBy_;  // of the rows that show
 };
 
 // By a fixed number of rows each time.
@@ -119,7 +137,7 @@ public:
         setSize(initialSize, expandSize);
     }
     void setSize(int initialSize, int expandSize) {
-        this->initialSize_ = initialSize;
+        ExpandingUISequence<T>::setSize(initialSize);
         expandSize_ = expandSize;
     }
 
@@ -132,10 +150,8 @@ template <class T>
 class AutoExpandingUISequence : public ExpandingUISequence<T> {
 public:
     AutoExpandingUISequence() {
-        this->template onInput<int>(BinderProperty::scrollGetItemCountCallbackProperty, [this](int itemsPerPage) {
-            this->initialSize_ = 2 * itemsPerPage;
-            if (this->slicedSeq_) this->slicedSeq_->setRange({0, this->initialSize_});
-        });
+        this->template onInput<int>(BinderProperty::scrollGetItemCountCallbackProperty,
+                                    [this](int itemsPerPage) { this->setSize(2 * itemsPerPage); });
         this->template onInput<int>(BinderProperty::scrollExpandCallbackProperty,
                                     [this](int itemsPerPage) { this->expandBy(itemsPerPage); });
     }

@@ -245,7 +245,7 @@ TEST_F(Content, AddressesMayBeFilesOrPrivate) {
     const std::string file = Paths::data() + "/note.txt";
     Files::writeSafely(file, "a note");
     Web::serve("local:", [](const Web::Asked& asked) {
-        return asked.address == "local:egg" ? std::optional(asked.body.empty() ? "an egg" : asked.method + asked.body)
+        return asked.address == "local:egg" ? std::optional(asked.body.empty() ? "an egg" : asked.method + asked.body.text())
                                             : std::nullopt;
     });
     const std::pair<std::string, const char*> cases[] = {

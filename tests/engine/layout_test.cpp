@@ -3,6 +3,7 @@
 #include "core/json.h"
 #include "engine/files.h"
 #include "engine/template_reader.h"
+#include "engine/text_block.h"
 #include "engine/widgets.h"
 #include "engine/window.h"
 #include "tests/engine/running_engine.h"
@@ -54,6 +55,17 @@ TEST_F(Widgets, AnchorsHoldOrStretch) {
         EXPECT_EQ(found, wanted) << rect << ": " << found.x << " " << found.y << " " << found.width << " "
                                  << found.height;
     }
+}
+
+TEST_F(Widgets, TextsBreakIntoEvenLines) {
+    const auto size = [font = Font::parse("Plain", R"({"faces": [{"file": "NotoSans-Bold.ttf"}]})")](
+                          const char* text, float width) { return TextBlock(text, {font, 40, width}).size(); };
+    const char* text = "A short film doubles everything for two hours";
+    const Vector2 whole = size(text, 0);
+    const Vector2 broken = size(text, whole.x * 0.95f);
+    EXPECT_EQ(broken.y, 2 * whole.y);
+    EXPECT_LT(broken.x, whole.x * 0.65f);
+    EXPECT_EQ(size("everything", 50).y, whole.y) << "a word without room stays whole, and nothing follows it";
 }
 
 TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {

@@ -57,9 +57,9 @@ TEST_F(Streams, ValuesChangeAndSortThemselvesOnTheirWay) {
     told.clear();
     source.dispose();
     stream->groupBy([](int value) { return value % 2 != 0; })
-        ->handle([&](const Pair<bool, Ref<EventStream<int>>>& group) {
-            told.push_back(group.a ? "odd" : "even");
-            group.b->handle(note<int>(group.a ? "odd " : "even "));
+        ->handle([&](const KeyValuePairCV<bool, Ref<EventStream<int>>>& group) {
+            told.push_back(group.key ? "odd" : "even");
+            group.value->handle(note<int>(group.key ? "odd " : "even "));
         });
     push({1, 2, 3});
     EXPECT_THAT(told, ElementsAre("odd", "odd 1", "even", "even 2", "odd 3"));

@@ -42,10 +42,16 @@ protected:
         DailyMissionController::instance()->loadDailyMissionDataFromLocal(profile);
         DailyMissionController::instance()->initAfterLoad();
     }
-    Ref<RowList> rows() const { return panel->template read<Ref<RowList>>("list"); }
+    Ref<RowList> rows() const {
+        if constexpr (std::is_same_v<Panel, MainMissionUIPanel>)
+            return Observable::map(panel->template read<Ref<KeyedRowList>>("list"),
+                                   [](const auto& row) { return row.b; });
+        else
+            return panel->template read<Ref<RowList>>("list");
+    }
     std::vector<std::string> shown(const std::string& key) const {
         std::vector<std::string> texts;
-        for (const auto& row : *rows()) texts.push_back(row->at(key).toString());
+        for (const auto& row : Observable::asEnumerable(rows())) texts.push_back(row->at(key).toString());
         return texts;
     }
     // How often the rows write something meanwhile.
@@ -53,7 +59,8 @@ protected:
     int writes(Act act) const {
         int count = 0;
         std::vector<Ref<Registration>> following;
-        for (const auto& row : *rows()) following.push_back(Observable::onAnyChange(*row, [&count] { ++count; }));
+        for (const auto& row : Observable::asEnumerable(rows()))
+            following.push_back(Observable::onAnyChange(*row, [&count] { ++count; }));
         act();
         return count;
     }

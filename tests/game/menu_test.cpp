@@ -81,6 +81,7 @@ TEST_F(Overview, SharesOfAllFloorsFollowEveryLevel) {
             all.push_back(row->at("percentage").template get<std::string>());
         return all;
     };
+    shown<OnElementCallback>("Scroll View.overviewList.scrollGetItemCountCallback")({}, {3});  // so many fill the view
     EXPECT_EQ(shares(), (std::vector<std::string>{"50.00%", "50.00%", "0.00%"}));
     inventory->upgradeDragon(first, 1);  // each egg brings twice as much
     EXPECT_EQ(shares(), (std::vector<std::string>{"66.67%", "33.33%", "0.00%"}));

@@ -1,6 +1,5 @@
 // Eggs, dragons and floors at work.
 
-#include "engine/particles.h"
 #include "game/tower/battle_state.h"
 #include "game/tower/dragon_controller.h"
 #include "game/tower/egg_controller.h"
@@ -104,18 +103,18 @@ TEST_F(Floors, EveryPartOfTheTowerFindsItsModel) {
     EXPECT_GT(parts, 20);
 }
 
-TEST_F(Floors, ANewEggComesWithoutTheShellOfTheOneBefore) {
-    const auto shells = [] {
-        int pieces = 0;
-        for (const auto& egg : eggs())
-            for (const auto& shell : egg->object().getAllInChildren<engine::Particles>())
-                pieces += shell->object().active();
-        return pieces;
-    };
-    nextEgg()->instantKill();
-    EXPECT_GT(shells(), 0);
-    play(4);
-    for (int step = 0; step < 100; ++step, play(0.1f)) ASSERT_EQ(shells(), 0);
+TEST_F(Floors, EggsLeaveTheirShellAndTheirBarBehind) {
+    const auto shells = [] { return tower().object().getAllInChildren<TowerProjectileController>().size(); };
+    const auto bars = [] { return floor().object().getAllInChildren<EggHPBarController>().size(); };
+    play(20);
+    EXPECT_EQ(bars(), 1u);  // over the egg in front
+    eggs()[1]->dealDamage(BigInt(1));
+    EXPECT_EQ(bars(), 2u);
+    EXPECT_GT(shells(), 0u);
+    for (const auto& egg : eggs()) egg->instantKill();
+    play(2);
+    EXPECT_EQ(bars(), 0u);
+    EXPECT_EQ(shells(), 0u);
 }
 
 TEST_F(Floors, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {

@@ -36,6 +36,15 @@ public:
         std::copy(list_->begin(), list_->end(), array.begin() + static_cast<std::ptrdiff_t>(arrayIndex));
     }
 
+    // For code that takes any list: whatever would write to this one fails.
+    bool isReadOnly() const { return true; }
+    void update(int /*index*/, const T&) const { refuse(); }
+    void add(const T&) const { refuse(); }
+    void insert(int /*index*/, const T&) const { refuse(); }
+    void remove(const T&) const { refuse(); }
+    void removeAt(int /*index*/) const { refuse(); }
+    void clear() const { refuse(); }
+
     struct Walk {
         const MaskedList* list;
         int index;
@@ -48,6 +57,8 @@ public:
     Walk end() const { return {this, count()}; }
 
 private:
+    [[noreturn]] static void refuse() { throw NotSupportedError("Read Only"); }
+
     const std::vector<T>* list_;
     Function<T, bool> condition_;
 };

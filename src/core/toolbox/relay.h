@@ -62,54 +62,43 @@ private:
     bool enabled_, allowDuplicates_;
 };
 
-// Calls its listeners from the last one that was added to the first, then those that wanted one call only. It keeps
-// them until they are removed, and walks the living list: one that removes another below itself is called twice.
+// What every relay is besides its calls: the keeper of its listeners, until they are removed.
 template <class... A>
-class Relay final : public IRelayLink<A...> {
+class RelayBase : public IRelayLink<A...> {
 public:
     using typename IRelayLink<A...>::Listener;
 
-    Ref<IRelayLink<A...>> link() { return refTo(this); }
-    void dispatch(const A&... values) {
-        const auto pin = refTo(this);  // a listener may drop the relay
-        for (std::size_t i = listeners_.size(); i-- > 0;) {
-            if (i >= listeners_.size())
-                throw IndexError(
-                    "Fewer listeners than expected. See guidelines in Relay on using RemoveListener and RemoveAll "
-                    "within Relay listeners.");
-            listeners_[i] ? listeners_[i](values...) : removeAt(listeners_, i);
-        }
-        for (std::size_t i = once_.size(); i-- > 0;) {
-            if (i >= once_.size() || !once_[i]) continue;
-            const Listener listener = once_[i];
-            listener(values...);
-            if (i < once_.size() && once_[i] == listener) removeAt(once_, i);
-        }
-    }
-
-    int listenerCount() const override { return static_cast<int>(listeners_.size()); }
-    int oneTimeListenersCount() const override { return static_cast<int>(once_.size()); }
-    bool contains(const Listener& listener) const override { return find(listeners_, listener) < listeners_.size(); }
+    int listenerCount() const override { return static_cast<int>(listeners.size()); }
+    int oneTimeListenersCount() const override { return static_cast<int>(once.size()); }
+    bool contains(const Listener& listener) const override { return find(listeners, listener) < listeners.size(); }
     bool addListener(Listener listener, bool allowDuplicates = false) override {
-        return add(listeners_, std::move(listener), allowDuplicates);
+        return add(listeners, std::move(listener), allowDuplicates);
     }
     Ref<IRelayBinding> bindListener(Listener listener, bool allowDuplicates = false) override {
         if (!addListener(listener, allowDuplicates)) return {};
-        return make<RelayBinding<A...>>(link(), std::move(listener), allowDuplicates, true);
+        return make<RelayBinding<A...>>(refTo(this), std::move(listener), allowDuplicates, true);
     }
     bool addOnce(Listener listener, bool allowDuplicates = false) override {
-        return add(once_, std::move(listener), allowDuplicates);
+        return add(once, std::move(listener), allowDuplicates);
     }
-    bool removeListener(const Listener& listener) override { return remove(listeners_, listener); }
-    bool removeOnce(const Listener& listener) override { return remove(once_, listener); }
+    bool removeListener(const Listener& listener) override { return remove(listeners, listener); }
+    bool removeOnce(const Listener& listener) override { return remove(once, listener); }
     void removeAll(bool removePersistentListeners = true, bool removeOneTimeListeners = true) override {
-        if (removePersistentListeners) listeners_.clear();
-        if (removeOneTimeListeners) once_.clear();
+        if (removePersistentListeners) listeners.clear();
+        if (removeOneTimeListeners) once.clear();
     }
 
-private:
+protected:
     using Listeners = std::vector<Listener>;
 
+    static void removeAt(Listeners& list, std::size_t index) {
+        const Listener gone = std::move(list[index]);  // what it held may use the relay when it ends
+        list.erase(list.begin() + static_cast<std::ptrdiff_t>(index));
+    }
+
+    Listeners listeners, once;
+
+private:
     static std::size_t find(const Listeners& list, const Listener& listener) {
         return static_cast<std::size_t>(std::find(list.begin(), list.end(), listener) - list.begin());
     }
@@ -124,12 +113,67 @@ private:
         removeAt(list, index);
         return true;
     }
-    static void removeAt(Listeners& list, std::size_t index) {
-        const Listener gone = std::move(list[index]);  // what it held may use the relay when it ends
-        list.erase(list.begin() + static_cast<std::ptrdiff_t>(index));
+};
+
+// What a relay hands out. Everything goes to the relay's own listeners, and no cast leads from here to `dispatch`.
+template <class... A>
+class RelayLink final : public IRelayLink<A...> {
+public:
+    using typename IRelayLink<A...>::Listener;
+
+    explicit RelayLink(RelayBase<A...>& relay) : relay_(relay) {}
+
+    int listenerCount() const override { return relay_.listenerCount(); }
+    int oneTimeListenersCount() const override { return relay_.oneTimeListenersCount(); }
+    bool contains(const Listener& listener) const override { return relay_.contains(listener); }
+    bool addListener(Listener listener, bool allowDuplicates = false) override {
+        return relay_.addListener(std::move(listener), allowDuplicates);
+    }
+    Ref<IRelayBinding> bindListener(Listener listener, bool allowDuplicates = false) override {
+        return relay_.bindListener(std::move(listener), allowDuplicates);
+    }
+    bool addOnce(Listener listener, bool allowDuplicates = false) override {
+        return relay_.addOnce(std::move(listener), allowDuplicates);
+    }
+    bool removeListener(const Listener& listener) override { return relay_.removeListener(listener); }
+    bool removeOnce(const Listener& listener) override { return relay_.removeOnce(listener); }
+    void removeAll(bool removePersistentListeners = true, bool removeOneTimeListeners = true) override {
+        relay_.removeAll(removePersistentListeners, removeOneTimeListeners);
     }
 
-    Listeners listeners_, once_;
+private:
+    RelayBase<A...>& relay_;
+};
+
+// Calls its listeners from the last one that was added to the first, then those that wanted one call only. It walks the
+// living list: one that removes another below itself is called twice.
+template <class... A>
+class Relay final : public RelayBase<A...> {
+    using Base = RelayBase<A...>;
+    using Base::listeners, Base::once;
+
+public:
+    // Always the same one. It is a part of the relay: whoever holds it keeps the relay.
+    Ref<IRelayLink<A...>> link() { return {refTo(this), &link_}; }
+    void dispatch(const A&... values) {
+        const auto pin = refTo(this);  // a listener may drop the relay
+        for (std::size_t i = listeners.size(); i-- > 0;) {
+            if (i >= listeners.size())
+                throw IndexError(
+                    "Fewer listeners than expected. See guidelines in Relay on using RemoveListener and RemoveAll "
+                    "within Relay listeners.");
+            listeners[i] ? listeners[i](values...) : Base::removeAt(listeners, i);
+        }
+        for (std::size_t i = once.size(); i-- > 0;) {
+            if (i >= once.size() || !once[i]) continue;
+            const auto listener = once[i];
+            listener(values...);
+            if (i < once.size() && once[i] == listener) Base::removeAt(once, i);
+        }
+    }
+
+private:
+    RelayLink<A...> link_{*this};
 };
 
 }  // namespace delegates

@@ -23,6 +23,22 @@ void BountyEggController::initialize(ICombatController& arena, const BigInt& max
     setEggSortingOrder(overAllDragons);
 }
 
+void BountyEggController::onCreated() {
+    EggController::onCreated();
+    object().get<TorqStage::UI::TorqScope>()->setProperty(panel_.map());
+}
+
+void BountyEggController::enableHPBar(bool enable) {
+    panel_.setHPBar(enable);
+    panel_.showHP(currentHP(), currentMaxHP());
+}
+
+void BountyEggController::scatter(const std::string& shell) {
+    const auto bits = object().find(shell);
+    bits->setActive(false);  // particles start anew with their object
+    bits->setActive(true);
+}
+
 const engine::Link<BountyCombatController>& BountyCombatController::instance() { return *instance_; }
 
 void BountyCombatController::onCreated() {

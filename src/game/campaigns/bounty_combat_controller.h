@@ -10,16 +10,24 @@ namespace Kelmar::inline Hoardkeep {
 // The life over an enemy: what has been dealt already, out of what he stands.
 class BountyEggUIPanel final : public EggUIPanel {
 public:
+    void setHPBar(bool enabled) { hpBar_ = enabled; }
     void showHP(const BigInt& current, const BigInt& max) override;
+
+private:
+    TorqStage::UI::Property<bool> hpBar_{*this, "hpbar.enable"};
 };
 
-// An outlaw: an egg of his own looks, whose life is seen from the start.
+// An outlaw: an egg of his own looks, who brings along what others borrow and whose life is seen from the start.
 class BountyEggController final : public EggController {
 public:
     void initialize(ICombatController& arena, const BigInt& maxHP);
+    void enableHPBar(bool enable) override;
 
 private:
-    Ref<EggUIPanel> makeUI() override { return std::make_shared<BountyEggUIPanel>(); }
+    void onCreated() override;
+    void scatter(const std::string& shell) override;
+
+    BountyEggUIPanel panel_;
 
     BOOST_DESCRIBE_CLASS(BountyEggController, (EggController), (), (), ())
 };

@@ -29,13 +29,14 @@ MainMissionItemElement::MainMissionItemElement(const MainMissionInfo& mission) :
     claimButton_.setLeftClick([this] { onClaimButtonClicked(); });
 }
 
-void MainMissionItemElement::updateMissionState(int ahead, bool cleared) {
+bool MainMissionItemElement::updateMissionState(int ahead, bool cleared) {
     const bool claimable = ahead == 0 && cleared;
     if (claimable != claimButton_.active()) claimButton_.setActive(claimable);
     const ClaimState state = ahead < 0 ? ClaimState::Claimed : ahead == 0 ? ClaimState::Current : ClaimState::Normal;
-    if (state == currentState()) return;
+    if (state == currentState()) return false;
     nextMissionLine_.setEnabled(missionId_ < static_cast<int>(allMissions().size()));
     setCurrentState(state);
+    return true;
 }
 
 void MainMissionItemElement::onClaimButtonClicked() {
@@ -74,7 +75,9 @@ void MainMissionUIPanel::showMissions(const Ref<const MainMissionRecord>& curren
         SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.1f, [this] { scrollRect_.scrollToBottom(); });
     while (missions_->count() < shown)
         missions_->add(make<MainMissionItemElement>(*allMissions()[static_cast<std::size_t>(missions_->count())]));
-    for (int i = 0; i < missions_->count(); ++i) missions_->at(i)->updateMissionState(i + 1 - present, cleared);
+    for (int i = 0; i < missions_->count(); ++i)
+        if (const auto mission = missions_->at(i); mission->updateMissionState(i + 1 - present, cleared))
+            missions_->update(i, mission);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

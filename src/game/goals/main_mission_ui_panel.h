@@ -12,8 +12,8 @@ namespace Kelmar::inline Hoardkeep {
 class MainMissionItemElement final : public StateControl<ClaimState> {
 public:
     explicit MainMissionItemElement(const MainMissionInfo& mission);
-    // `ahead` is how many missions it comes after the present one. Writes only what looks different then.
-    void updateMissionState(int ahead, bool cleared);
+    // `ahead` is how many missions it comes after the present one. True when it needs another look.
+    bool updateMissionState(int ahead, bool cleared);
 
 private:
     void onClaimButtonClicked();
@@ -26,7 +26,8 @@ private:
     Part<ActiveButton> claimButton_{*this, "claimButton"};
 };
 
-// The way to the top: all missions that are done, the present one and the next.
+// The way to the top: all missions that are done, the present one and the next. Each look is a template of its own, since
+// those that are done become many.
 class MainMissionUIPanel final : public AnimatedPanel<MainMissionUIPanel> {
 public:
     MainMissionUIPanel();
@@ -38,7 +39,8 @@ private:
 
     Part<ButtonElement> backButton_{*this, "backButton"};
     Part<ScrollRectElement> scrollRect_{*this, ""};
-    Part<UISequence<MainMissionItemElement>> missionList_{*this, ""};
+    Part<UIKeyedSequence<MainMissionItemElement>> missionList_{
+        *this, "", [](const Ref<MainMissionItemElement>& mission) { return toText(mission->currentState()); }};
     const Ref<MutableSeq<Ref<MainMissionItemElement>>> missions_ = make<MutableSeq<Ref<MainMissionItemElement>>>();
     Ref<Registration> currentReg_;
 };

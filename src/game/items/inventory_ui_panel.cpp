@@ -162,8 +162,8 @@ void InventoryUIPanel::equipAllTower() {
 
 void InventoryUIPanel::refreshSeq() {
     const Characters characters = getSortedSeq(state_.currentState(), sortButtons_.sortingMethod());
-    characterList_.setSequence(
-        Observable::map(characters, [](const Ref<const CharacterItem>& item) { return make<CharacterRow>(item); }));
+    characterList_.setSequence(characters,
+                               [](const Ref<const CharacterItem>& item) { return make<CharacterRow>(item); });
     emptyIcon_.setSpriteName("empty_icon_" + toText(currentMapAwaken_));
     const auto showEmpty = [this, list = characters.get()] { emptyIcon_.setEnabled(list->count() == 0); };
     showEmpty();

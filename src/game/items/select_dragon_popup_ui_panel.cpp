@@ -34,11 +34,11 @@ SelectDragonPopupUIPanel::SelectDragonPopupUIPanel()
     autoSelectBtn_.setLeftClick([this] { onClickAutoSelectBtn(); });
     unselectAllBtn_.setLeftClick([this] { onClickUnselectAllBtn(); });
     confirmBtn_.setLeftClick([this] { onClickConfirmBtn(); });
-    dragonItemList_.setSequence(Observable::map(dragonItemSeq_, [this](const SelectDragonItem& row) {
+    dragonItemList_.setSequence(dragonItemSeq_, [this](const SelectDragonItem& row) {
         auto line = make<SelectDragonItemUI>(row);
         line->setLeftClick([this, row] { onClickTower(row); });
         return line;
-    }));
+    });
 }
 
 Ref<Future<SelectDragonPopupUIPanel::Dragons>> SelectDragonPopupUIPanel::inquire(int maxCount, const Dragons& selected,

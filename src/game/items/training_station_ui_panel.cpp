@@ -98,11 +98,11 @@ TrainingStationUIPanel::TrainingStationUIPanel() : sortButtons_(sortings_, Sorti
     autoSelectButton_.setLeftClick([this] { onClickAutoSelect(); });
     clearButton_.setLeftClick([this] { picks_->clear(); });
     confirmButton_.setLeftClick([this] { onClickConfirm(); });
-    dragonList_.setSequence(Observable::map(dragonSeq_, [this](const Ref<const DragonItem>& dragon) {
+    dragonList_.setSequence(dragonSeq_, [this](const Ref<const DragonItem>& dragon) {
         auto icon = make<SelectDragonUIIcon>(*dragon, picks_);
         icon->setLeftClick([this, id = icon->itemID] { onClickDragon(id); });
         return icon;
-    }));
+    });
     const auto slots = Observable::padRight(
         picks_, [] { return Guid(); }, MAX_TRANSFORMATION_COUNT);
     soulList_.setSequence(

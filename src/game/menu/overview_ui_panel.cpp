@@ -2,6 +2,7 @@
 
 #include "core/number_pattern.h"
 #include "core/scheduling/scheduler.h"
+#include "engine/log.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "rules/items/inventory_controller.h"
@@ -57,7 +58,7 @@ void OverviewCharacterItemElement::followCharacter(const Items& characters, Guid
     characterReg_ = {};
     const auto* character = characters->tryGetValue(id);
     setCurrentState(activeIf(character));
-    if (!character) return setSkillReady(false);
+    if (!character) return;
     updateCharacter(*character);
     characterReg_ =
         Observable::monitorNewValue(*characters, id, [this](const auto& changed) { updateCharacter(changed); });
@@ -70,15 +71,6 @@ void OverviewCharacterItemElement::updateCharacter(const Ref<const CharacterItem
     skillPanel_.updateItem(item);
     name_ = info->displayName.localized();
     if (const auto dragon = as<const DragonItem>(item)) level_ = dragon->level;
-    setSkillReady(item->skillState == SkillState::ready);
-}
-
-void OverviewCharacterItemElement::setSkillReady(bool ready) {
-    if (std::exchange(skillReady_, ready) != ready) onSkillReady_();
-}
-
-void OverviewCharacterItemElement::activateSkill() {
-    if (skillReady_) skillPanel_.onSkillButtonClicked();
 }
 
 void OverviewCharacterItemElement::followIncome(const Ref<Map<std::string, BigIntFloat>>& rates,
@@ -97,18 +89,15 @@ void OverviewCharacterItemElement::updateIncomeLabel(const BigIntFloat& income, 
     sec_ = LocalizationInfoManager::instance()->secondsUnit();
 }
 
-OverviewUIPanel::OverviewUIPanel()
-    : bankManagerDisplay_(floorList_, "overview_bank_item", [this] { updateActivateButton(); }),
-      elevatorManagerDisplay_(floorList_, "overview_elevator_item", [this] { updateActivateButton(); }) {
+OverviewUIPanel::OverviewUIPanel() {
     cancelButton_.setLeftClick([] { OverviewState::instance()->physicalBackButton(); });
     activateButton_.setLeftClick([this] { onActivateButtonClicked(); });
-    floorList_.setSequence(Observable::map(unlockedFloorSeq_, [this](const Ref<const FloorRecord>& floor) {
-        const auto item = make<OverviewCharacterItemElement>([this] { updateActivateButton(); });
-        item->showFloor(*floor);
-        return item;
-    }));
-    updateActivateButton();
-    onItemsReg_ = Observable::onAnyChange(*floorList_.sequence(), [this] { updateActivateButton(); });
+    floorList_.setSequence(unlockedFloorSeq_, [](const Ref<const FloorRecord>& floor) {
+                               const auto item = make<OverviewCharacterItemElement>();
+                               item->showFloor(*floor);
+                               return item;
+                           });
+    activateButton_.setActive(false);
 }
 
 void OverviewUIPanel::showPanel() {
@@ -116,6 +105,11 @@ void OverviewUIPanel::showPanel() {
     bankManagerDisplay_.showBank(mapID);
     elevatorManagerDisplay_.showElevator(mapID);
     followFloors(mapID);
+    const auto update = [this] { updateActivateButton(); };
+    onCharactersRegs_ += Observable::onAnyChange(*inventory().bankManagerMap, update);
+    onCharactersRegs_ += Observable::onAnyChange(*inventory().elevatorManagerMap, update);
+    onCharactersRegs_ += Observable::onAnyChange(*inventory().dragonMap, update);
+    updateActivateButton();
     AnimatedUIPanelElement::showPanel();
     // Once the rows have their places.
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.07f, [this] { scrollRect_.scrollToTop(); });
@@ -123,6 +117,7 @@ void OverviewUIPanel::showPanel() {
 
 void OverviewUIPanel::hidePanel() {
     AnimatedUIPanelElement::hidePanel();
+    onCharactersRegs_.unregister();
     onFloorRecordChangeReg_ = {};
     unlockedFloorSeq_->clear();
 }
@@ -139,21 +134,26 @@ void OverviewUIPanel::followFloors(const std::string& mapID) {
         });
 }
 
-void OverviewUIPanel::updateActivateButton() {
-    bool ready = false;
-    forEachItem([&](const OverviewCharacterItemElement& item) { ready |= item.skillReady(); });
-    activateButton_.setActive(ready);
-}
+void OverviewUIPanel::updateActivateButton() { activateButton_.setActive(!readyCharacters().empty()); }
 
 void OverviewUIPanel::onActivateButtonClicked() {
-    forEachItem([](OverviewCharacterItemElement& item) { item.activateSkill(); });
+    for (const Guid id : readyCharacters()) {
+        const auto invoked = inventory().invokeCharacterSkill(id);
+        if (invoked.hasException()) engine::Log::error(invoked.exception().message());
+    }
 }
 
-template <class F>
-void OverviewUIPanel::forEachItem(F action) {
-    action(bankManagerDisplay_);
-    action(elevatorManagerDisplay_);
-    floorList_.forEach([&](const Ref<OverviewCharacterItemElement>& item) { action(*item); });
+std::vector<Guid> OverviewUIPanel::readyCharacters() const {
+    std::vector<Guid> ready;
+    const auto look = [&ready](const auto& characters, Guid id) {
+        const auto* character = characters->tryGetValue(id);
+        if (character && (*character)->skillState == SkillState::ready) ready.push_back(id);
+    };
+    const std::string& mapID = profile().mapID();
+    look(inventory().bankManagerMap, profile().bankRecordMap->at(mapID)->characterID);
+    look(inventory().elevatorManagerMap, profile().elevatorRecordMap->at(mapID)->characterID);
+    for (const auto& floor : *unlockedFloorSeq_) look(inventory().dragonMap, floor->characterID);
+    return ready;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

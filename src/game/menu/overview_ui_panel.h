@@ -12,16 +12,10 @@ namespace Kelmar::inline Hoardkeep {
 // for as long as it exists.
 class OverviewCharacterItemElement : public StateControl<ActiveInactiveState> {
 public:
-    // The callback hears when the skill becomes ready or stops being so.
-    explicit OverviewCharacterItemElement(Procedure<> onSkillReady) : onSkillReady_(std::move(onSkillReady)) {
-        characterIcon_.enableLockedDetails(false);
-    }
+    OverviewCharacterItemElement() { characterIcon_.enableLockedDetails(false); }
     void showFloor(const FloorRecord& floor);
     void showElevator(const std::string& mapID);
     void showBank(const std::string& mapID);
-
-    bool skillReady() const { return skillReady_; }
-    void activateSkill();
 
 private:
     template <class Record, class Items>
@@ -29,7 +23,6 @@ private:
     template <class Items>
     void followCharacter(const Items& characters, Guid id);
     void updateCharacter(const Ref<const CharacterItem>& item);
-    void setSkillReady(bool ready);
     void followIncome(const Ref<Map<std::string, BigIntFloat>>& rates, const std::string& mapID, Procedure<> update);
     void updateIncomeLabel(const BigIntFloat& income, float share);
 
@@ -39,8 +32,6 @@ private:
     Property<std::string> name_{*this, "name"}, income_{*this, "income"}, percentage_{*this, "percentage"},
         sec_{*this, "sec"};
     Property<int> level_{*this, "level"};
-    bool skillReady_ = false;
-    Procedure<> onSkillReady_;
     Ref<Registration> recordReg_, characterReg_;
     RegistrationGroup incomeRegs_;
 };
@@ -56,17 +47,19 @@ private:
     void followFloors(const std::string& mapID);
     void updateActivateButton();
     void onActivateButtonClicked();
-    template <class F>
-    void forEachItem(F action);
+    // Whose skills are ready, the managers first.
+    std::vector<Guid> readyCharacters() const;
 
     Part<ButtonElement> cancelButton_{*this, "cancelButton"};
     Part<ActiveButton> activateButton_{*this, "activateButton"};
     Part<ScrollRectElement> scrollRect_{*this, "Scroll View"};
-    Part<UISequence<OverviewCharacterItemElement>> floorList_{scrollRect_, "overviewList"};
-    Part<OverviewCharacterItemElement> bankManagerDisplay_, elevatorManagerDisplay_;
+    Part<AutoExpandingUISequence<OverviewCharacterItemElement>> floorList_{scrollRect_, "overviewList"};
+    Part<OverviewCharacterItemElement> bankManagerDisplay_{floorList_, "overview_bank_item"},
+        elevatorManagerDisplay_{floorList_, "overview_elevator_item"};
     // The open floors, each as it was when its dragon came: money on a floor changes nothing here.
     const Ref<MutableSeq<Ref<const FloorRecord>>> unlockedFloorSeq_ = make<MutableSeq<Ref<const FloorRecord>>>();
-    Ref<Registration> onItemsReg_, onFloorRecordChangeReg_;
+    Ref<Registration> onFloorRecordChangeReg_;
+    RegistrationGroup onCharactersRegs_;
 };
 
 class OverviewState final : public SheetState<OverviewState, OverviewUIPanel, HoardkeepState::UI_Overview> {};

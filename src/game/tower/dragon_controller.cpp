@@ -110,11 +110,9 @@ engine::Link<EggController> DragonController::getTarget() const {
 }
 
 void DragonController::showProjectile(EggController& target) {
-    projectile_ = takeEffect<TowerProjectileController>(std::to_string(info_->dragonIndex));
-    if (!projectile_) return;
     const Vector3 from = projectileSpawnPoint_->position(), way = target.hitPoint() - from;
-    HoardkeepController::show(*projectile_, from);
-    if (combatCtrl_->canChangeProjectileDirection())
+    projectile_ = HoardkeepController::show<TowerProjectileController>(std::to_string(info_->dragonIndex), from);
+    if (projectile_ && combatCtrl_->canChangeProjectileDirection())
         projectile_->object().setLocalAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
 }
 
@@ -147,8 +145,8 @@ engine::Routine DragonController::hits(engine::Link<EggController> target, float
 void DragonController::normalAttack(const engine::Link<EggController>& target) {
     if (!target || !target->canBeHit()) return;
     target->dealDamage(damage_ * modifier_.attackDamageMultiplier);
-    const auto hit = takeEffect<TowerProjectileController>(std::to_string(info_->dragonIndex) + "_hit");
-    if (hit) HoardkeepController::show(*hit, target->hitPoint());
+    HoardkeepController::show<TowerProjectileController>(std::to_string(info_->dragonIndex) + "_hit",
+                                                         target->hitPoint());
 }
 
 void TowerState::onCreated() {

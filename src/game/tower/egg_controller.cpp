@@ -2,47 +2,27 @@
 
 #include "core/random.h"
 #include "game/tower/hoardkeep_controller.h"
-#include "game/tower/tower_effects.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 const EggStateID EggStateID::Spawn{0}, EggStateID::Idle{1}, EggStateID::Damage{2}, EggStateID::Die{3},
     EggStateID::FadeOut{4};
 
-namespace {
-
-// Particles start anew with their object.
-void burst(const engine::Link<engine::SceneObject>& particles) {
-    if (!particles) return;
-    particles->setActive(false);
-    particles->setActive(true);
-}
-
-}  // namespace
-
-void EggUIPanel::showHP(const BigInt& current, const BigInt& max) {
-    hpFill = 1 - BigIntFloat::divideToFloat01(current, max);
-}
-
 void EggController::onCreated() {
     AnimatedComponentStateController::onCreated();
     allRenderers_ = object().getAllInChildren<engine::Graphic>(true);
-    eggUIPanel_ = makeUI();
-    object().get<TorqStage::UI::TorqScope>()->setProperty(eggUIPanel_->map());
 }
 
 void EggController::initialize(ICombatController& arena, const BigInt& maxHP, const std::string& skin) {
     combatCtrl_ = &arena;
     currentHP_ = currentMaxHP_ = maxHP;
-    eggUIPanel_->showHP(currentHP_, currentMaxHP_);
     enableHPBar(false);
     animCtrl()->setSkin(skin);
 }
 
 void EggController::clear() {
     currentHP_ = 0;
-    for (const auto& shell : {chips_, burst_})
-        if (shell) shell->setActive(false);  // or it flies again as the next egg comes
+    enableHPBar(false);
     combatCtrl_ = {};
     AnimatedComponentStateController::clear();
 }
@@ -52,27 +32,44 @@ void EggController::dealDamage(const BigIntFloat& damage) {
     stateMachine()->tryGoToState(EggStateID::Damage);
     const BigInt points(damage);
     spawnEggDamage(points);
-    burst(chips_);
+    scatter("chips");
     HoardkeepController::playSound("event:/Game/EggBlow", object().position());
     currentHP_ -= points;
     enableHPBar(true);
-    eggUIPanel_->showHP(currentHP_, currentMaxHP_);
+}
+
+void EggController::enableHPBar(bool enable) {
+    if (!enable) {
+        if (const auto bar = std::exchange(hpBar_, {})) bar->recycle();
+        return;
+    }
+    if (!hpBar_) {
+        hpBar_ = takeEffect<EggHPBarController>("EggHPBar");
+        if (!hpBar_) return;
+        hpBar_->object().setParent(&object(), false);
+        hpBar_->object().setLocalPosition({});
+        hpBar_->object().setActive(true);
+    }
+    hpBar_->showHP(currentHP_, currentMaxHP_);
+}
+
+void EggController::scatter(const std::string& shell) {
+    HoardkeepController::show<TowerProjectileController>(shell, hitPoint());
 }
 
 void EggController::breakOpen() {
-    burst(burst_);
+    scatter("burst");
     enableHPBar(false);
     HoardkeepController::playSound("event:/Game/EggBreaks", object().position());
 }
 
 void EggController::spawnEggDamage(const BigInt& damage) {
-    const auto number = takeEffect<EggDamageController>("EggDamage");
-    if (!number) return;
-    number->setDamage(damage);
     static Random random("numbers of blows");
     const Vector3 aside{random.between(-numberSpread_, numberSpread_),
                         random.between(-numberSpread_, numberSpread_) / 2, 0};
-    HoardkeepController::show(*number, damageSpawnPoint_->position() + aside);
+    const Vector3 place = damageSpawnPoint_->position() + aside;
+    if (const auto number = HoardkeepController::show<EggDamageController>("EggDamage", place))
+        number->setDamage(damage);
 }
 
 void EggController::setEggSortingOrder(int order) {

@@ -3,7 +3,7 @@
 #include "engine/graphic.h"
 #include "game/tower/combat_controller.h"
 #include "game/tower/component_state_controller.h"
-#include "ui/world_binders.h"
+#include "game/tower/tower_effects.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -20,19 +20,9 @@ class EggStateMachine final : public TorqStage::ComponentStateMachine<EggStateID
     BOOST_DESCRIBE_CLASS(EggStateMachine, (engine::Component), (), (), ())
 };
 
-// The life over an egg, as it shows on the egg's template.
-class EggUIPanel : public TorqStage::UI::UIElement {
-public:
-    void setHPBar(bool enabled) { hpBar = enabled; }
-    virtual void showHP(const BigInt& current, const BigInt& max);
-
-protected:
-    TorqStage::UI::Property<bool> hpBar{*this, "hpbar.enable"};
-    TorqStage::UI::Property<float> hpFill{*this, "hpbar.fillHorizontal"};
-};
-
 // What a dragon breaks. It rolls into view, waits, takes blows, dies, fades out and goes back to its pool, and tells
-// its arena of each step. An egg without hit points feels nothing any more.
+// its arena of each step. An egg without hit points feels nothing any more. A full tower has a hundred eggs, most of
+// them waiting: what shows only on an egg that takes blows, it borrows.
 class EggController : public AnimatedComponentStateController<EggStateMachine> {
 public:
     static constexpr float ONHIT_DURATION = 0.5f;  // of a blow, also of the last one
@@ -42,19 +32,21 @@ public:
 
     bool isAlive() const { return currentHP_ > 0; }
     bool canBeHit() const { return isAlive() && !combatCtrl_->isPaused(); }
-    Vector3 hitPoint() const { return chips_->position(); }  // where blows land
+    Vector3 hitPoint() const { return hitPoint_->position(); }  // where blows land
     const BigInt& currentHP() const { return currentHP_; }
     const BigInt& currentMaxHP() const { return currentMaxHP_; }
     void dealDamage(const BigIntFloat& damage);
     void instantKill() { dealDamage(currentHP_); }
 
-    void enableHPBar(bool enable) { eggUIPanel_->setHPBar(enable); }
+    // Shows what is left of its life, or hides it.
+    virtual void enableHPBar(bool enable);
     // Eggs of a higher order lie over others as a whole.
     void setEggSortingOrder(int order);
 
 protected:
     void onCreated() override;
-    virtual Ref<EggUIPanel> makeUI() { return std::make_shared<EggUIPanel>(); }
+    // Bits of shell fly: "chips" at each blow, "burst" when it breaks.
+    virtual void scatter(const std::string& shell);
 
 private:
     friend class EggSpawnState;
@@ -65,18 +57,17 @@ private:
     void spawnEggDamage(const BigInt& damage);
     void breakOpen();
 
-    engine::Link<engine::SceneObject> damageSpawnPoint_;
-    engine::Link<engine::SceneObject> chips_, burst_;  // bits of shell: at each blow, and when it breaks
+    engine::Link<engine::SceneObject> damageSpawnPoint_, hitPoint_;
     float dieDuration_ = 1, fadeOutDuration_ = 1.333f;
     float numberSpread_ = 0;  // how far to each side of their point the numbers of blows appear
 
     engine::Link<ICombatController> combatCtrl_;  // none in the pool
-    Ref<EggUIPanel> eggUIPanel_;
+    engine::Link<EggHPBarController> hpBar_;
     BigInt currentHP_, currentMaxHP_;
     std::vector<engine::Link<engine::Graphic>> allRenderers_;
 
     BOOST_DESCRIBE_CLASS(EggController, (PoolableComponent), (), (),
-                         (damageSpawnPoint_, chips_, burst_, dieDuration_, fadeOutDuration_, numberSpread_))
+                         (damageSpawnPoint_, hitPoint_, dieDuration_, fadeOutDuration_, numberSpread_))
 };
 
 using EggControllerPool = TorqStage::CharacterControllerAssetsPool<std::string, EggController>;

@@ -189,10 +189,8 @@ void FloorController::onEggSpawned(EggController& egg) {
 }
 
 void FloorController::eggDieOnEnter(EggController& egg) {
-    const auto coin = takeEffect<DropCoinAnimController>("ani_drop_coin");
-    if (!coin) return;
-    HoardkeepController::show(*coin, egg.object().position());
-    coin->initialize(WorldInfoManager::instance()->get(mapID_)->getCurrencyImage(), chest_->position());
+    if (const auto coin = HoardkeepController::show<DropCoinAnimController>("ani_drop_coin", egg.object().position()))
+        coin->initialize(WorldInfoManager::instance()->get(mapID_)->getCurrencyImage(), chest_->position());
 }
 
 void FloorController::onEggFadeOut(EggController& egg) {
@@ -222,13 +220,13 @@ void FloorBattleState::_Update(float) {
 }
 
 void FloorUnlockState::_onEnter(const FloorStateID*, const Value& param) {
-    if (const auto anim = takeEffect<FloorUnlockAnimController>("unlockAnimation")) {
+    const Vector3 place = object().position();
+    if (const auto anim = HoardkeepController::show<FloorUnlockAnimController>("unlockAnimation", place)) {
         anim->initialize(param.get<std::string>());
-        HoardkeepController::show(*anim, object().position());
-        HoardkeepController::playSound("event:/Game/FloorOpens", object().position());
+        HoardkeepController::playSound("event:/Game/FloorOpens", place);
         anim_ = anim;
     }
-    CurrencyGainPool::playTicket(object().position());  // which came with the floor
+    CurrencyGainPool::playTicket(place);  // which came with the floor
     HoardkeepController::instance()->digTo(floorCtrl->floor());
 }
 void FloorUnlockState::_Update(float) {

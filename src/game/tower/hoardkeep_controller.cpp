@@ -93,16 +93,20 @@ void HoardkeepController::updateDrillerLocation(int floor) {
     drill_->object().setActive(true);
 }
 
-void HoardkeepController::show(PoolableComponent& effect, Vector3 place) {
-    if (const auto& tower = instance()) effect.object().setParent(tower->effects_, false);
-    effect.object().setPosition(place);
-    effect.object().setActive(true);
+bool HoardkeepController::isInSight(Vector3 place) {
+    return std::ranges::any_of(engine::Camera::all(), [place](const auto& camera) {
+        return std::abs(place.y - camera->object().position().y) < camera->size();
+    });
+}
+
+void HoardkeepController::put(engine::SceneObject& effect, Vector3 place) {
+    if (const auto& tower = instance()) effect.setParent(tower->effects_, false);
+    effect.setPosition(place);
+    effect.setActive(true);
 }
 
 void HoardkeepController::playSound(const std::string& event, Vector3 place) {
-    for (const auto& camera : engine::Camera::all())
-        if (std::abs(place.y - camera->object().position().y) < camera->size())
-            return TorqStage::UI::WidgetAudioManager::playOneShot(event);
+    if (isInSight(place)) TorqStage::UI::WidgetAudioManager::playOneShot(event);
 }
 
 void HoardkeepController::modifyElevatorManagerSkill(ElevatorManagerSkillType type, float value) {

@@ -2,6 +2,7 @@
 
 #include "engine/animator.h"
 #include "engine/camera.h"
+#include "game/shell/template_pools.h"
 #include "game/tower/bank_controller.h"
 #include "game/tower/delivery_controller.h"
 #include "game/tower/elevator_controller.h"
@@ -49,12 +50,21 @@ public:
         updateDrillerLocation(floor);
         drill_->play("dig");
     }
-    // Places an effect in the tower. The end of the world takes it along.
-    static void show(PoolableComponent& effect, Vector3 place);
-    // Heard only where the player looks.
+    // Shows an effect somewhere in the tower, or none where the player doesn't look: most floors fight unseen. The end
+    // of the world takes it along.
+    template <class T>
+    static engine::Link<T> show(const std::string& effect, Vector3 place) {
+        const engine::Link<T> taken = isInSight(place) ? takeEffect<T>(effect) : nullptr;
+        if (taken) put(taken->object(), place);
+        return taken;
+    }
+    // Heard only there, too.
     static void playSound(const std::string& event, Vector3 place);
 
 private:
+    static bool isInSight(Vector3 place);
+    static void put(engine::SceneObject& effect, Vector3 place);
+
     void onCreated() override;
     void createNewFloor(int floor, int eggSkinIndex);
 

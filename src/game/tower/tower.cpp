@@ -43,8 +43,8 @@ void addTower(Features& game) {
     game.components<TransporterController, TransporterStateMachine, TransporterIdleState, TransporterMoveState,
                     TransporterLoadMoneyState, TransporterOffloadMoneyState>();
     game.components<DragonController, TowerStateMachine, TowerIdleState, TowerAttackState>();
-    game.components<EggDamageController, DropCoinAnimController, FloorUnlockAnimController, TowerProjectileController,
-                    PressBounce>();
+    game.components<EggDamageController, EggHPBarController, DropCoinAnimController, FloorUnlockAnimController,
+                    TowerProjectileController, PressBounce>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

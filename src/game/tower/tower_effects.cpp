@@ -17,6 +17,15 @@ void EggDamageController::start() {
     panel_->startTween("scaleUp");
 }
 
+void EggUIPanel::showHP(const BigInt& current, const BigInt& max) {
+    hpFill_ = 1 - BigIntFloat::divideToFloat01(current, max);
+}
+
+void EggHPBarController::onCreated() {
+    PoolableComponent::onCreated();
+    object().get<TorqStage::UI::TorqScope>()->setProperty(panel_.map());
+}
+
 void DropCoinAnimController::onCreated() {
     PoolableComponent::onCreated();
     coin_ = object().getInChildren<engine::SpriteRenderer>(true);

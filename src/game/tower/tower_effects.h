@@ -25,6 +25,28 @@ private:
     BOOST_DESCRIBE_CLASS(EggDamageController, (PoolableComponent), (), (), ())
 };
 
+// The life over an egg.
+class EggUIPanel : public TorqStage::UI::UIElement {
+public:
+    virtual void showHP(const BigInt& current, const BigInt& max);
+
+private:
+    TorqStage::UI::Property<float> hpFill_{*this, "hpbar.fillHorizontal"};
+};
+
+// The same as an effect, which an egg takes while it shows its life.
+class EggHPBarController final : public PoolableComponent {
+public:
+    void showHP(const BigInt& current, const BigInt& max) { panel_.showHP(current, max); }
+
+private:
+    void onCreated() override;
+
+    EggUIPanel panel_;
+
+    BOOST_DESCRIBE_CLASS(EggHPBarController, (PoolableComponent), (), (), ())
+};
+
 // The coin that a broken egg leaves: hidden until the shell has burst, then it jumps into the chest.
 class DropCoinAnimController final : public PoolableComponent {
 public:
@@ -54,7 +76,8 @@ private:
     BOOST_DESCRIBE_CLASS(FloorUnlockAnimController, (PoolableComponent), (), (), (bgRenderer_))
 };
 
-// What flies from a dragon to an egg, and what bursts where it lands. It is gone with the last of its particles.
+// What flies from a dragon to an egg, what bursts where it lands, and the bits of shell. It is gone with the last of
+// its particles.
 class TowerProjectileController final : public PoolableComponent {
 public:
     void start() override;

@@ -65,6 +65,9 @@ Loading BattleInitializationState::loadTemplates(const std::string& mapID) {
         loadPool<EggController>("Egg_1", "Characters/Dragon/Egg_1", unlocked),
         loadPool<TransporterController>("Transporter", "Templates/transporter", 3),
         loadEffect<EggDamageController>("EggDamage", "UI/Egg/EggDamage", 10),
+        loadEffect<EggHPBarController>("EggHPBar", "UI/Egg/EggHPBar", unlocked),
+        loadEffect<TowerProjectileController>("chips", "UI/Egg/chips", 5),
+        loadEffect<TowerProjectileController>("burst", "UI/Egg/burst", 2),
         loadEffect<FloorUnlockAnimController>("unlockAnimation", "Templates/unlockAnimation", 1),
         loadEffect<DropCoinAnimController>("ani_drop_coin", "Templates/ani_drop_coin", 5)};
     for (const Loading& load : CurrencyGainPool::load()) loads.push_back(load);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "core/heap.h"
 #include "core/scheduling/scheduler.h"
 #include "host/schedule/time_driven.h"
@@ -22,6 +24,12 @@ class TaskQueue {
     };
 
 public:
+    // The first records are made ahead, in one piece.
+    TaskQueue() {
+        const auto made = std::make_shared<std::array<Task, 16>>();
+        spare_.reserve(made->size());
+        for (Task& task : *made) spare_.emplace_back(made, &task);
+    }
     TaskCancelAction add(Due due, Procedure<> callback) {
         std::shared_ptr<Task> task = spare_.empty() ? std::make_shared<Task>() : std::move(spare_.back());
         if (!spare_.empty()) spare_.pop_back();

@@ -177,6 +177,15 @@ template <SeqPointer S, class F>
 Ref<Seq<ElementOf<S>>> padRight(const S& seq, F createPaddingFn, int padToCount) {
     return make<PaddedSeq<ElementOf<S>>>(seq, std::move(createPaddingFn), padToCount, false);
 }
+// The same with paddings of another type than the elements, both seen as the more general I.
+template <class I, SeqPointer S, class F>
+Ref<Seq<I>> padLeft(const S& seq, F createPaddingFn, int padToCount) {
+    return padLeft(castTo<I>(seq), std::move(createPaddingFn), padToCount);
+}
+template <class I, SeqPointer S, class F>
+Ref<Seq<I>> padRight(const S& seq, F createPaddingFn, int padToCount) {
+    return padRight(castTo<I>(seq), std::move(createPaddingFn), padToCount);
+}
 template <SeqPointer S, class F>
 Ref<Seq<ElementOf<S>>> toFixedLength(const S& seq, int length, F defaultFn) {
     return make<FixedLengthSeq<ElementOf<S>>>(seq, length, std::move(defaultFn));
@@ -207,6 +216,16 @@ Ref<SingleSeq<ElementOf<S>>> max(const S& seq, F selectorFn) {
 
 // Loops
 
+// Holds a sequence for as long as a loop runs, which `*seq` doesn't: the way through a view that is made for the loop.
+template <SeqPointer S>
+auto asEnumerable(S seq) {
+    struct Enumerable {
+        auto begin() const { return seq->begin(); }
+        auto end() const { return seq->end(); }
+        S seq;
+    };
+    return Enumerable{std::move(seq)};
+}
 // The index of the first element that meets a condition, or -1.
 template <SeqPointer S, class F>
 int firstIndexOf(const S& seq, F condition) {

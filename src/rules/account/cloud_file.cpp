@@ -10,7 +10,7 @@ using engine::Log;
 using engine::WebRequest;
 
 // The address is as good as a password, so it is not logged.
-Ref<Future<std::string>> transfer(const std::string& method, const std::string& address, const std::string& body) {
+Ref<Future<std::string>> transfer(const std::string& method, const std::string& address, const SharedBytes& body) {
     const auto request = std::make_shared<WebRequest>(address);
     request->method = method;
     request->body = body;
@@ -52,7 +52,7 @@ Ref<Future<std::string>> CloudFile::download() const {
     });
 }
 
-Ref<Future<bool>> CloudFile::upload(const std::string& content) const {
+Ref<Future<bool>> CloudFile::upload(const SharedBytes& content) const {
     return startUpload()->flatmap([self = *this, content](const std::string& address) {
         Log::info("webRequest PUT: " + std::to_string(content.size()) + " bytes");
         const Promise<bool> written;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/shared_bytes.h"
 #include "online/torq_play_fab.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -15,7 +16,7 @@ public:
     // Empty when there is none.
     Ref<Future<std::string>> download() const;
     // The file is replaced as a whole or not at all. Whatever else was about to replace it gives way.
-    Ref<Future<bool>> upload(const std::string& content) const;
+    Ref<Future<bool>> upload(const SharedBytes& content) const;
 
 private:
     Ref<Future<std::string>> startUpload(int attempts = 5) const;

@@ -162,7 +162,7 @@ Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const 
     });
 }
 
-Ref<Future<bool>> PlayFabController::uploadData(const std::string& encodedJson) {
+Ref<Future<bool>> PlayFabController::uploadData(const SharedBytes& encodedJson) {
     return CloudFile(*activeClient_, PlayFab_DATA_KEY).upload(encodedJson);
 }
 

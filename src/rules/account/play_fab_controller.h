@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/process_wide.h"
+#include "core/shared_bytes.h"
 #include "core/value.h"
 #include "events/smart_event.h"
 #include "futures/concurrent_extension.h"
@@ -58,7 +59,7 @@ public:
 
     Ref<Future<CloudData>> downloadCurrentCloudData() { return downloadData(*activeClient_); }
     // `encodedJson` is a save as it stands on the disk.
-    Ref<Future<bool>> uploadData(const std::string& encodedJson);
+    Ref<Future<bool>> uploadData(const SharedBytes& encodedJson);
 
     // `payload` is a record. Gives what the script answers with, as a T.
     template <class T, class P>

@@ -109,6 +109,17 @@ TEST(MaskedList, MaskedElementsStillCount) {
     EXPECT_THAT(copy, ElementsAre(0, 1, 2, 3));
 }
 
+TEST(MaskedList, CanOnlyBeRead) {
+    const std::vector<int> numbers = {1, 2, 3};
+    const MaskedList<int> all(numbers, [](int) { return true; });
+    EXPECT_TRUE(all.isReadOnly());
+    const std::function<void()> writes[] = {
+        [&] { all.update(0, 5); }, [&] { all.add(5); },      [&] { all.insert(0, 5); },
+        [&] { all.remove(1); },    [&] { all.removeAt(0); }, [&] { all.clear(); },
+    };
+    for (const auto& write : writes) EXPECT_THROW(write(), NotSupportedError);
+}
+
 TEST(MethodCache, AsksOnceAndRemembersNoFailure) {
     int calls = 0;
     MethodCache<int, int> squares([&](int number) {

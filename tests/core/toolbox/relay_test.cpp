@@ -79,5 +79,20 @@ TEST_F(Relays, ABindingSwitchesItsListener) {
     EXPECT_EQ(dispatch(), "ab");
 }
 
+TEST_F(Relays, ALinkKeepsItsRelayButCannotCallIt) {
+    auto link = relay->link();
+    EXPECT_EQ(relay->link(), link);
+    EXPECT_FALSE(as<Relay<int>>(link));
+    link->addOnce(note('x'));
+    EXPECT_EQ(dispatch(), "x");
+
+    const std::weak_ptr<Relay<int>> kept = relay;
+    relay = {};
+    EXPECT_TRUE(link->addListener(note('a')));
+    EXPECT_EQ(link->listenerCount(), 1);
+    link = {};
+    EXPECT_TRUE(kept.expired());
+}
+
 }  // namespace
 }  // namespace TorqEngine

@@ -308,6 +308,14 @@ TEST(ShuffledSeq, KeepsTheOrderOfWhatStays) {
     EXPECT_EQ(contentOf(shuffled), before);
 }
 
+TEST(Views, AWalkHoldsTheViewThatIsMadeForIt) {
+    const auto source = make<MutableSeq<int>>(std::vector{1, 2});
+    const auto doubled = Observable::asEnumerable(Observable::map(source, [](int value) { return value * 2; }));
+    EXPECT_EQ(std::vector(doubled.begin(), doubled.end()), (std::vector{2, 4}));
+    source->add(3);
+    EXPECT_EQ(std::vector(doubled.begin(), doubled.end()), (std::vector{2, 4, 6}));
+}
+
 TEST(Views, AListenerMayDropTheViewThatCallsIt) {
     const auto source = make<MutableSeq<int>>(std::vector{1, 2, 3, 4});
     Ref<Seq<int>> view = Observable::takeLeft(source, 2);

@@ -325,6 +325,19 @@ const ViewCase<Source> views[] = {
             return v;
         })),
     view(
+        "paddings of another type",
+        [](auto s) {
+            const auto half = [] { return 0.5f; };
+            const auto padded = Observable::padRight<double>(Observable::padLeft<double>(s, half, 4), half, 6);
+            return Observable::map(padded, [](double v) { return static_cast<int>(v * 2); });
+        },
+        fresh([](Values v) {
+            for (int& value : v) value *= 2;
+            while (v.size() < 4) v.insert(v.begin(), 1);
+            if (v.size() < 6) v.resize(6, 1);
+            return v;
+        })),
+    view(
         "toFixedLength", [](auto s) { return Observable::toFixedLength(s, 6, [](int i) { return -i; }); },
         fresh([](Values v) {
             for (int i = static_cast<int>(v.size()); i < 6; ++i) v.push_back(-i);
