@@ -67,14 +67,14 @@ bool checkDays(const Player& player, int played) {
     const auto event = [&](const char* what, const std::string& name, TimeSpan least, TimeSpan most) {
         if (played >= most.days()) good &= check(what, player.when(name), least, most);
     };
-    event("floor 10", "floor 10 of 1", minutes(120), minutes(7 * 60));  // the visits are at 3 and 6 h
+    event("floor 10", "floor 10 of 1", minutes(120), minutes(4 * 60));
     event("second world", "world 2", minutes(120), minutes(8 * 60));
     event("third world", "world 3", days(2), days(4));
     event("last floor of the first world", "floor 30 of 1", days(3), days(5));
     event("second tier", "second tier", days(6), days(9));
     event("first prestige", "prestige 1 of Awaken0", days(10), days(14));
     event("fifth world", "world 5", days(12), days(18));
-    event("sixth world", "world 6", days(30), days(60));
+    event("sixth world", "world 6", days(30), days(50));
     const Pastimes& pastimes = player.pastimes();
     for (const auto& [mission, wanted] :
          {std::pair(17, "17 min"), {32, "first evening"}, {48, "3 days"}, {61, "a week"}, {74, "14 days"}})
