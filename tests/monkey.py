@@ -182,7 +182,7 @@ class Player:
     def visit(self, days):
         """Three visits a day, with the night between, and nothing that goes wrong."""
         self.tutorial = "off"
-        lines = ["home", *GIFTS, "tour", "taps 600", "home", "books"]
+        lines = ["home", *GIFTS, "tour", "taps 600", "home"]  # without the books, which take memory themselves
         for _ in range(days):
             for absence in 14400, 18000, 52000:
                 lines += ["taps 90", "home", f"away {absence}", "home"]
@@ -194,7 +194,7 @@ class Player:
         print(f"{memory[0]:.1f} MB on the first day, {memory[-1]:.1f} on the last; the save has {size / 1000:.0f} kB")
         # The first day has seen every screen. What comes later is what the player owns more of: a little in the first
         # month, less and less after it.
-        if memory[-1] > memory[0] * (1.2 if days <= 30 else 1.4) or size > 10**6:
+        if memory[-1] > memory[0] * (1.1 if days <= 30 else 1.2) or size > 10**6:
             self.fail("that is too much", [])
 
 

@@ -176,6 +176,8 @@ IBackend::Answer<IBackend::Leaderboard> FolderBackend::getLeaderboardAroundPlaye
 
 std::string FolderBackend::addressOf(const BackendFolder& folder, const std::string& file) {
     Web::serve(scheme, [this](const Web::Asked& asked) { return transfer(addresses_, asked); });
+    for (const auto& [old, path] : Texts(addresses_))  // of files that newer ones have replaced
+        if (!Files::exists(path)) addresses_.remove(old);
     std::string address = scheme;
     for (int i = 0; i < 16; ++i) address += "0123456789abcdef"[Random("Backend").below(16)];
     addresses_[address] = folder.pathOf(file);

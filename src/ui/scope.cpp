@@ -66,9 +66,9 @@ std::vector<std::string> PropertyChangeBoardcaster::monitoredKeys() const {
 void TorqScope::setProperty(const Ref<PropertySource>& map) {
     bound_ = map;
     following_ = BulkChangeExtension::register_(
-        *map, [this](const std::string& key, const Value& value) { boardcaster_.issueChange(key, value); },
+        *map, [this](const std::string& key, const Value& value) { tell(key, value); },
         [](const std::string&, const Value&) {},
-        [this](const std::string& key, const Value& value, const Value&) { boardcaster_.issueChange(key, value); });
+        [this](const std::string& key, const Value& value, const Value&) { tell(key, value); });
     std::vector<std::string> present;
     for (const auto& [key, value] : *map) present.push_back(key);
     Failures failures;
@@ -79,6 +79,10 @@ void TorqScope::setProperty(const Ref<PropertySource>& map) {
             failures.attempt([&, value = *now] { boardcaster_.issueChange(key, value); });
     }
     failures.rethrow();
+}
+
+void TorqScope::tell(const std::string& key, const Value& value) {
+    if (!destroyed()) boardcaster_.issueChange(key, value);
 }
 
 void TorqScope::setProperty(const std::string& key, const Value& value) {

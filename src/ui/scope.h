@@ -67,6 +67,10 @@ protected:
     void onDestroyed() override;
 
 private:
+    // Models go on to the end of the frame in which their object is destroyed; the binders below have nothing left to
+    // show them on.
+    void tell(const std::string& key, const Value& value);
+
     PropertyChangeBoardcaster boardcaster_;
     Ref<PropertySource> bound_;
     OrderedMap<std::string, Value> own_;

@@ -57,6 +57,13 @@ TEST_F(Screen, AModelMayAnswerWhileItIsBeingBound) {
     EXPECT_EQ(textOf(root), "5");
 }
 
+TEST_F(Screen, AModelMayGoOnAfterItsScreenHasGone) {
+    UIElement model;
+    const auto egg = show(model, R"({"children": [{"name": "shell", "SpriteRenderer": {}, "SpriteBinder": {}}]})");
+    engine::Scene::destroy(egg);
+    EXPECT_NO_THROW(model.write("color", Colour{1, 0, 0, 1}));  // in the same frame
+}
+
 TEST_F(Screen, AWrongKindOfValueIsReportedAndTheScreenGoesOn) {
     UIElement model;
     const auto label = show(

@@ -77,7 +77,11 @@ public:
     static const Ref<CharacterControllerAssetsPool>& instance() { return singleton<CharacterControllerAssetsPool>(); }
 
     void initialize(const K& assetName, const Ref<engine::SceneObject>& asset, int initialSize) {
-        if (!isAssetLoaded(assetName)) eventPools_.set(assetName, std::make_shared<ComponentPool<T>>(asset));
+        if (!isAssetLoaded(assetName)) {
+            const auto pool = std::make_shared<ComponentPool<T>>(asset);
+            pool->keepAtMost(initialSize);  // some moments need far more than usual
+            eventPools_.set(assetName, pool);
+        }
         preload(assetName, initialSize);
     }
     bool isAssetLoaded(const K& assetName) const { return eventPools_.contains(assetName); }
