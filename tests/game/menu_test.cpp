@@ -158,6 +158,7 @@ TEST_F(Upgrade, MaxFollowsTheBalance) {
 }
 
 TEST_F(BoostsScreen, WhatIsBoughtForGoodRunsForEver) {
+    panel->showPanel();
     const auto& forever = as<MutableSingleSeq<int>>(ShopController::instance()->foreverIncomeMultiplier);
     const struct {
         int multiplier;

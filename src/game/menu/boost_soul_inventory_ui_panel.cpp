@@ -116,11 +116,8 @@ BoostSoulInventoryUIPanel::BoostSoulInventoryUIPanel() {
         button->setLeftClick([this] { goToState(BoostSoulState::Boosts); });
     instantCashButton_.setLeftClick([this] { goToState(BoostSoulState::InstantCash); });
     soulsButton_.setLeftClick([this] { goToState(BoostSoulState::Souls); });
-    makeLists();
-    onLanguageReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] { makeLists(); });
 }
 
-// Rows are made anew for another language.
 void BoostSoulInventoryUIPanel::makeLists() {
     const auto element = [](const auto& item) { return make<BoostInventoryItemElement>(*item); };
     boostUISeq_ =
@@ -151,15 +148,25 @@ void BoostSoulInventoryUIPanel::makeLists() {
     follow(soulItemList_.sequence(), &BoostSoulInventoryUIPanel::updateEmptyIcon);
     follow(activeBoostList_.sequence(), &BoostSoulInventoryUIPanel::updateRunning);
     updateRunning();
-    goToState(state_.currentState());
 }
 
 void BoostSoulInventoryUIPanel::showPanel() {
+    makeLists();
     AnimatedUIPanelElement::showPanel();
     const BoostSoulState last = state_.currentState();
     goToState(last == BoostSoulState::Overview ? BoostSoulState::Boosts : last);
     // Once the rows have their places.
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.2f, [this] { scrollRect_.scrollToTop(); });
+}
+
+void BoostSoulInventoryUIPanel::hidePanel() {
+    AnimatedUIPanelElement::hidePanel();
+    listRegs_.unregister();
+    boostUISeq_ = instantCashUISeq_ = {};
+    boostItemList_.setSequence(std::vector<Ref<BoostInventoryItemElement>>());
+    soulItemList_.setSequence(std::vector<Ref<SoulInventoryItemElement>>());
+    activeBoostList_.setSequence(std::vector<Ref<ActiveBoostItemElement>>());
+    overviewList_.setSequence(std::vector<Ref<BoostOverviewItem>>());
 }
 
 void BoostSoulInventoryUIPanel::goToState(BoostSoulState next) {

@@ -42,11 +42,13 @@ public:
     explicit SoulInventoryItemElement(const DragonSoulItem& item);
 };
 
-// What the player can use at once: boosts and instant cash; the souls that lie in store; and the boosts that run.
+// What the player can use at once: boosts and instant cash; the souls that lie in store; and the boosts that run. The
+// rows are there while somebody looks at them.
 class BoostSoulInventoryUIPanel final : public AnimatedPanel<BoostSoulInventoryUIPanel> {
 public:
     BoostSoulInventoryUIPanel();
     void showPanel() override;  // on the page that was open last
+    void hidePanel() override;
     void goToState(BoostSoulState next);
 
 private:
@@ -69,7 +71,6 @@ private:
     Part<UISequence<SoulInventoryItemElement>> soulItemList_{*this, "Souls"};
     Part<UISequence<BoostOverviewItem>> overviewList_{*this, "overviewList"};
     RegistrationGroup listRegs_;
-    Ref<Registration> onLanguageReg_;
 };
 
 class BoostSoulInventoryState final

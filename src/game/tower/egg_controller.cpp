@@ -67,7 +67,7 @@ void EggController::spawnEggDamage(const BigInt& damage) {
     static Random random("numbers of blows");
     const Vector3 aside{random.between(-numberSpread_, numberSpread_),
                         random.between(-numberSpread_, numberSpread_) / 2, 0};
-    const Vector3 place = damageSpawnPoint_->position() + aside;
+    const Vector3 place = object().world() * damageSpawnPoint_ + aside;
     if (const auto number = HoardkeepController::show<EggDamageController>("EggDamage", place))
         number->setDamage(damage);
 }

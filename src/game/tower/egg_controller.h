@@ -32,7 +32,7 @@ public:
 
     bool isAlive() const { return currentHP_ > 0; }
     bool canBeHit() const { return isAlive() && !combatCtrl_->isPaused(); }
-    Vector3 hitPoint() const { return hitPoint_->position(); }  // where blows land
+    Vector3 hitPoint() const { return object().world() * hitPoint_; }  // where blows land
     const BigInt& currentHP() const { return currentHP_; }
     const BigInt& currentMaxHP() const { return currentMaxHP_; }
     void dealDamage(const BigIntFloat& damage);
@@ -57,7 +57,7 @@ private:
     void spawnEggDamage(const BigInt& damage);
     void breakOpen();
 
-    engine::Link<engine::SceneObject> damageSpawnPoint_, hitPoint_;
+    Vector2 damageSpawnPoint_, hitPoint_;  // in its own space; numbers appear at the first
     float dieDuration_ = 1, fadeOutDuration_ = 1.333f;
     float numberSpread_ = 0;  // how far to each side of their point the numbers of blows appear
 

@@ -75,7 +75,7 @@ private:
     void work(const std::stop_token& stop);
     void write(std::string_view text);
     void moveDataAway();
-    void settle(SaveRequest& request, std::string text, const Exception& error);
+    void settle(SaveRequest& request, const SharedBytes& text, const Exception& error);
     bool load(const std::string& path);
     void adopt(const ProfileData& data);
 
@@ -112,7 +112,7 @@ void SaveStore::work(const std::stop_token& stop) {
         const auto background = std::move(request->background);  // until the outcome is on its way
         queue_.pop_front();
         lock.unlock();
-        std::string text;
+        SharedBytes text;
         Exception error;
         try {
             text = SaveLoadHandler::encodeSaveData(request->files);
@@ -121,7 +121,7 @@ void SaveStore::work(const std::stop_token& stop) {
             error = Exception::current();
         }
         request->files = {};
-        engine::Engine::post([this, self = weak_from_this(), request, text = std::move(text), error] {
+        engine::Engine::post([this, self = weak_from_this(), request, text, error] {
             if (const auto alive = self.lock()) settle(*request, text, error);
         });
         lock.lock();
@@ -143,7 +143,7 @@ void SaveStore::moveDataAway() {
     if (Files::exists(dataPath_)) Files::replace(dataPath_, dataReadable_ ? backupPath_ : dataPath_ + ".unreadable");
 }
 
-void SaveStore::settle(SaveRequest& request, std::string text, const Exception& error) {
+void SaveStore::settle(SaveRequest& request, const SharedBytes& text, const Exception& error) {
     const auto* fileError = error.as<engine::FileError>();
     const bool diskFull = fileError && fileError->diskFull();
     if (error) {
@@ -160,7 +160,7 @@ void SaveStore::settle(SaveRequest& request, std::string text, const Exception& 
     if (request.replacesGame && !error)  // what still waits is of the game that has gone
         for (const CloudSaveRequest& older : std::exchange(cloudQueue, {})) older.promise.resolve(false);
     if (request.saveToCloud && (!error || diskFull)) {
-        cloudQueue.push_back({std::move(text), request.timestamp, request.promise});
+        cloudQueue.push_back({text, request.timestamp, request.promise});
     } else if (!error) {
         Log::info("Local Save Completed");
         request.promise.resolve(true);
