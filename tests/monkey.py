@@ -180,9 +180,9 @@ class Player:
 
 
     def visit(self, days):
-        """Three visits a day, with the night between, and nothing that goes wrong."""
+        """Half an hour on the first day, then three visits a day, and nothing that goes wrong."""
         self.tutorial = "off"
-        lines = ["home", *GIFTS, "tour", "taps 600", "home"]  # without the books, which take memory themselves
+        lines = ["home", *GIFTS, "tour", "taps 1800", "home"]  # without the books, which take memory themselves
         for _ in range(days):
             for absence in 14400, 18000, 52000:
                 lines += ["taps 90", "home", f"away {absence}", "home"]

@@ -124,9 +124,13 @@ protected:
     // Before anybody hears of the outcome.
     virtual void onOutcome() {}
     void clearEvents() {
-        completed_.clear();
-        fulfilled_.clear();
-        rejected_.clear();
+        const auto release = [](auto& handlers) {
+            handlers.clear();
+            handlers.shrink_to_fit();  // an outcome may be kept for long
+        };
+        release(completed_);
+        release(fulfilled_);
+        release(rejected_);
     }
 
     std::optional<Outcome> outcome_;

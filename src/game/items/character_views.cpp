@@ -24,8 +24,17 @@ void CharacterIconElement::setInfo(const BaseCharacterInfo& info) {
 
 void CharacterStateIconElement::setInfo(const BaseCharacterInfo& info) {
     icon.content()->setInfo(info);
-    silhouette_.setSpriteName(info.iconName);
-    rarity_.setCurrentState(rarityOf(info));
+    if (!lockedDetails_) return;
+    lockedDetails_->setSpriteName(info.iconName);
+    lockedDetails_->rarity.setCurrentState(rarityOf(info));
+}
+
+void CharacterStateIconElement::enableLockedDetails(bool enabled) {
+    if (enabled && !lockedDetails_) {
+        lockedDetails_ = make<LockedDetails>();
+        attach(*lockedDetails_, "lockedDetails");
+    }
+    if (lockedDetails_) lockedDetails_->setEnabled(enabled);
 }
 
 void CharacterStateButtonElement::setLeftClick(Procedure<> click) {

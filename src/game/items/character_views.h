@@ -29,21 +29,23 @@ public:
     Part<SpriteElement> icon{*this, ""};
 };
 
-// The same where the player may not own the character, who is a shadow then: `character_slot`.
+// The same in a place that may be empty: `character_slot`.
 class CharacterStateIconElement : public StateControl<ActiveInactiveState> {
 public:
     void setInfo(const BaseCharacterInfo& info);
     virtual void setLeftClick(Procedure<> click) { icon.content()->setLeftClick(std::move(click)); }
-    void enableLockedDetails(bool enabled) { lockedDetails_.setEnabled(enabled); }
+    // Whether whoever isn't there shows as a shadow, as in collections. To be said before `setInfo`.
+    void enableLockedDetails(bool enabled);
     bool interactable() const { return icon.content()->interactable(); }
     void setInteractable(bool interactable) { icon.content()->setInteractable(interactable); }
 
     Part<SubUIElement<CharacterIconElement>> icon{*this, "", make<CharacterIconElement>()};
 
 private:
-    Part<UIElement> lockedDetails_{*this, "lockedDetails"};
-    Part<SpriteElement> silhouette_{lockedDetails_, ""};
-    Part<StateControl<Rarity>> rarity_{lockedDetails_, ""};
+    struct LockedDetails final : SpriteElement {
+        Part<StateControl<Rarity>> rarity{*this, ""};
+    };
+    Ref<LockedDetails> lockedDetails_;  // few need them
 };
 
 // The same in a slot that is a button as a whole.

@@ -72,7 +72,6 @@ DragonTalentUI::DragonTalentUI() {
 
 void DragonTalentUI::resetPanel() {
     selectDragonBtn_.setCurrentState(ActiveInactiveState::inactive);
-    selectDragonBtn_.enableLockedDetails(false);
     name_ = LocalizationKey("TrainingUI_Choose").localized();
     hint_ = "";
     talentMap_.setMap(defaultEmptyMap_);

@@ -19,6 +19,7 @@ RosterPopupUIPanel::RosterPopupUIPanel() {
     });
     for (const Dragon& info : dragons) {
         const auto icon = make<CharacterStateIconElement>();
+        icon->enableLockedDetails(true);
         icon->setInfo(*info);
         icon->setLeftClick([this, info] {
             if (const auto act = currBtnAction_) act(info);

@@ -12,7 +12,6 @@ namespace Kelmar::inline Hoardkeep {
 // for as long as it exists.
 class OverviewCharacterItemElement : public StateControl<ActiveInactiveState> {
 public:
-    OverviewCharacterItemElement() { characterIcon_.enableLockedDetails(false); }
     void showFloor(const FloorRecord& floor);
     void showElevator(const std::string& mapID);
     void showBank(const std::string& mapID);

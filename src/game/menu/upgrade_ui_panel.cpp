@@ -115,7 +115,6 @@ void UpgradeUIPanel::hidePanel() {
 void UpgradeUIPanel::updateTopCharacterIcon() {
     const auto character = target_->character();
     characterIcon_.setCurrentState(activeIf(character));
-    characterIcon_.enableLockedDetails(false);
     if (!character) return;
     characterIcon_.setInfo(*character->info());
     characterIcon_.setLeftClick([info = character->info()] { PortraitPopupUIPanel::instance()->showPortrait(info); });
