@@ -29,10 +29,8 @@ void Listener::end() noexcept {
     const auto released = std::exchange(callback, {});
 }
 
-EventCore::~EventCore() {
-    for (const auto& listener : listeners) listener->event = nullptr;
-    if (aside_)
-        for (const auto& listener : aside_->gone) listener->event = nullptr;
+void EventCore::forget(const Listeners& ending) {
+    for (const auto& listener : ending) listener->event = nullptr;
 }
 
 Ref<Registration> EventCore::add(std::shared_ptr<const Object> source, AnyCallback callback, void (*callOnce)()) {

@@ -60,7 +60,7 @@ struct OnceBody final : CallableBody {
 // calls it. There are tens of thousands, so what few firings need is made for them.
 class EventCore : public boost::intrusive_ref_counter<EventCore, boost::thread_unsafe_counter> {
 public:
-    ~EventCore();
+    ~EventCore() { forget(listeners); }
 
     // `callOnce` is how to call a `OnceBody`, for a listener that is to have one.
     Ref<Registration> add(std::shared_ptr<const Object> source, AnyCallback callback, void (*callOnce)() = nullptr);
@@ -89,6 +89,8 @@ private:
 
     // What waits for the end of a firing.
     struct Aside {
+        ~Aside() { forget(gone); }
+
         Failures failures;
         Listeners gone;     // taken out in mid-fire: their callbacks may still be running
         Listeners joining;  // registered in mid-fire
@@ -100,6 +102,7 @@ private:
         if (!aside_) aside_ = std::make_unique<Aside>();
         return *aside_;
     }
+    static void forget(const Listeners& ending);  // their handles may outlive the event
     void join(std::shared_ptr<Listener> listener);
     void takeAll();
 

@@ -115,7 +115,7 @@ private:
     template <class Row>
     Ref<SlicedSeq<Row>> firstOf(const Ref<Seq<Row>>& all) {
         const Ref<SlicedSeq<Row>> first = Observable::slice(all, 0, initialSize_);
-        setSize_ = [first](int rows) { first->setRange({0, rows}); };
+        setSize_ = [first](int rows) { rows < first->size() ? first->contractTo(rows) : first->expandTo(rows); };
         expandBy_ = [first](int rows) {
             if (first->size() < first->max()) first->expandBy(rows);
         };

@@ -11,9 +11,7 @@ int attachments = 0;
 
 }  // namespace
 
-std::string resolvePrefix(const std::string& namespaces) {
-    return namespaces + std::string(TorqNamespace::SEPARATOR);
-}
+std::string resolvePrefix(const std::string& namespaces) { return namespaces + std::string(TorqNamespace::SEPARATOR); }
 
 void embedMap(const Ref<PropertyMap>& map, const PropertySource& embed, const std::string& namespaces) {
     for (const auto& [key, value] : embed) embedProperty(map, key, value, namespaces);

@@ -52,7 +52,7 @@ void FillableSpriteBinder::monitorProperties() {
 void FillableSpriteBinder::fill(Vector2 part) {
     target_ = defaultSize_ * part;
     left_ = glide_;
-    if (glide_ <= 0) return mySprite_->setSize(target_);
+    if (glide_ <= 0 || !object().active()) return mySprite_->setSize(target_);
     setEnabled(true);
 }
 void FillableSpriteBinder::onFrame(float delta) {

@@ -33,7 +33,7 @@ class StatefulSpriteBinder final : public WidgetStatefulBase<Ref<engine::Sprite>
     BOOST_DESCRIBE_CLASS(StatefulSpriteBinder, (WidgetBinder), (), (), (mySprite_, sprites_))
 };
 
-// Fills a part of the size that the sprite was given, at once or within `glide` seconds.
+// Fills a part of the size that the sprite was given, at once or, where somebody sees it, within `glide` seconds.
 class FillableSpriteBinder final : public SpriteBinder {
     void onCreated() override;
     void onStarted() override;

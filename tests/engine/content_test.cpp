@@ -245,8 +245,9 @@ TEST_F(Content, AddressesMayBeFilesOrPrivate) {
     const std::string file = Paths::data() + "/note.txt";
     Files::writeSafely(file, "a note");
     Web::serve("local:", [](const Web::Asked& asked) {
-        return asked.address == "local:egg" ? std::optional(asked.body.empty() ? "an egg" : asked.method + asked.body.text())
-                                            : std::nullopt;
+        return asked.address == "local:egg"
+                   ? std::optional(asked.body.empty() ? "an egg" : asked.method + asked.body.text())
+                   : std::nullopt;
     });
     const std::pair<std::string, const char*> cases[] = {
         {file, "a note"}, {"file://" + file, "a note"}, {"file:" + file, "a note"}, {"local:egg", "an egg"}};

@@ -396,6 +396,22 @@ TEST_F(LifetimeTest, TheCallbackOfAnEndedListenerIsReleased) {
     EXPECT_EQ(held.use_count(), 1);
 }
 
+TEST_F(LifetimeTest, AFireThatWaitedMayHaveHeldTheLastOfTheEvent) {
+    struct Owner : Object {
+        SmartEvent<Ref<Owner>> event;
+    };
+    Ref<Owner> owner = make<Owner>();
+    auto handle = owner->event.register_([&](const Ref<Owner>& self) {
+        if (!owner) return;
+        owner->event.fire(self);
+        owner = {};
+    });
+    SmartEvent<Ref<Owner>>& event = owner->event;  // nobody else holds the owner
+    event.fire(owner);
+    EXPECT_FALSE(owner);
+    handle->unregister();
+}
+
 TEST_F(LifetimeTest, HandlesOutliveTheirEvent) {
     std::vector<Ref<Registration>> handles;
     {

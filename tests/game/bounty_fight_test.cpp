@@ -62,6 +62,26 @@ TEST_F(BountyFight, WhoeverLeavesAfterTheLastBlowIsPaid) {
     EXPECT_EQ(ends, std::vector{true});  // this one was only given up
 }
 
+TEST_F(BountyFight, AnOutlawWhoComesBackIsWholeAgain) {
+    begin();
+    enemy()->instantKill();
+    EXPECT_TRUE(tower().object().getInChildren<EggDamageController>()) << "the arena's camera shows blows, too";
+    play(1);
+    const auto shellFlies = [] {
+        const auto shells = enemy()->object().getAllInChildren<engine::Particles>();
+        return std::ranges::any_of(shells, [](const auto& shell) { return shell->flying(); });
+    };
+    const auto lost = [] { return enemy()->object().find("hpbar/lost")->get<engine::SpriteRenderer>()->size().x; };
+    EXPECT_TRUE(shellFlies());
+    EXPECT_GT(lost(), 0);
+    go(State::UI_WorldMap);
+    play(1);
+    send("sproddle");
+    ASSERT_TRUE(engine::Engine::runUntil([] { return arena() && !arena()->gameOver() && enemy(); }));
+    EXPECT_FALSE(shellFlies());
+    EXPECT_EQ(lost(), 0);
+}
+
 TEST_F(BountyFight, WhoeverIsElsewhereAfterHisRewardsStaysThere) {
     begin();
     enemy()->instantKill();

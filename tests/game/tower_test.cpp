@@ -117,6 +117,17 @@ TEST_F(Floors, EggsLeaveTheirShellAndTheirBarBehind) {
     EXPECT_EQ(shells(), 0u);
 }
 
+TEST_F(Floors, ALifeBarShowsNothingOfTheEggBefore) {
+    const auto shown = [] { return floor().object().getInChildren<EggHPBarController>(); };
+    nextEgg()->instantKill();
+    const auto bar = shown();
+    play(1);
+    EXPECT_FALSE(shown());
+    ASSERT_TRUE(engine::Engine::runUntil([&] { return bool(shown()); }));
+    EXPECT_EQ(shown(), bar);
+    EXPECT_EQ(bar->object().find("hpbar/lost")->get<engine::SpriteRenderer>()->size().x, 0);
+}
+
 TEST_F(Floors, AFloorGoesOnWhenASkillChangesItsRowInTheMiddle) {
     DragonModifier many, quick;
     many.maxEggCountInc = 2;

@@ -72,6 +72,21 @@ TEST_F(Lists, GrowOnAScrollViewWithoutAViewportOfItsOwn) {
     EXPECT_EQ(rows(*view), "0123");  // two views of two
 }
 
+TEST_F(Lists, AViewThatGrowsKeepsTheRowsThatShow) {
+    for (int i = 0; i < 9; ++i) add(i, std::to_string(i));
+    AutoExpandingUISequence<TextElement> model;
+    int made = 0;
+    model.setSequence(eggs, [&made](const Ref<TextElement>& egg) {
+        ++made;
+        return egg;
+    });
+    EXPECT_EQ(made, 0);
+    for (const int fitting : {2, 1, 1, 2})
+        model.read<OnElementCallback>(BinderProperty::scrollGetItemCountCallbackProperty)({}, {fitting});
+    EXPECT_EQ(model.count(), 4);
+    EXPECT_EQ(made, 6);  // the last two twice
+}
+
 TEST_F(Lists, HiddenListsWaitAndGiveTheirRowsAway) {
     UISequence<TextElement> model;
     model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));

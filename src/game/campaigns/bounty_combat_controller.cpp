@@ -23,6 +23,11 @@ void BountyEggController::initialize(ICombatController& arena, const BigInt& max
     setEggSortingOrder(overAllDragons);
 }
 
+void BountyEggController::clear() {
+    EggController::clear();
+    for (const char* shell : {"chips", "burst"}) object().find(shell)->setActive(false);  // or it flies again with him
+}
+
 void BountyEggController::onCreated() {
     EggController::onCreated();
     object().get<TorqStage::UI::TorqScope>()->setProperty(panel_.map());

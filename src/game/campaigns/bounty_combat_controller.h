@@ -21,6 +21,7 @@ private:
 class BountyEggController final : public EggController {
 public:
     void initialize(ICombatController& arena, const BigInt& maxHP);
+    void clear() override;
     void enableHPBar(bool enable) override;
 
 private:

@@ -26,8 +26,8 @@ private:
     Part<ActiveButton> claimButton_{*this, "claimButton"};
 };
 
-// The way to the top: all missions that are done, the present one and the next. Each look is a template of its own, since
-// those that are done become many.
+// The way to the top: all missions that are done, the present one and the next. Each look is a template of its own,
+// since those that are done become many.
 class MainMissionUIPanel final : public AnimatedPanel<MainMissionUIPanel> {
 public:
     MainMissionUIPanel();

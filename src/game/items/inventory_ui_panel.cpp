@@ -49,6 +49,7 @@ InventoryUIPanel::InventoryUIPanel()
     : sortButtons_(*this, Sorting::STARDOWN, [this] {
           sortingDict_.set(state_.currentState(), sortButtons_.sortingMethod());
           refreshSeq();
+          scrollRect_.scrollToTop();  // the list is short again, and grows only as the player comes near its end
       }) {
     attach(state_);
     cancelButton_.setLeftClick([] { InventoryState::instance()->physicalBackButton(); });

@@ -93,10 +93,10 @@ OverviewUIPanel::OverviewUIPanel() {
     cancelButton_.setLeftClick([] { OverviewState::instance()->physicalBackButton(); });
     activateButton_.setLeftClick([this] { onActivateButtonClicked(); });
     floorList_.setSequence(unlockedFloorSeq_, [](const Ref<const FloorRecord>& floor) {
-                               const auto item = make<OverviewCharacterItemElement>();
-                               item->showFloor(*floor);
-                               return item;
-                           });
+        const auto item = make<OverviewCharacterItemElement>();
+        item->showFloor(*floor);
+        return item;
+    });
     activateButton_.setActive(false);
 }
 

@@ -48,9 +48,9 @@ void EggController::enableHPBar(bool enable) {
         if (!hpBar_) return;
         hpBar_->object().setParent(&object(), false);
         hpBar_->object().setLocalPosition({});
-        hpBar_->object().setActive(true);
     }
     hpBar_->showHP(currentHP_, currentMaxHP_);
+    hpBar_->object().setActive(true);  // not before, or it would still show the life of another egg
 }
 
 void EggController::scatter(const std::string& shell) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "core/ordered_map.h"
 #include "core/pools/object_pool.h"
 #include "core/process_wide.h"
@@ -79,7 +81,8 @@ public:
     void initialize(const K& assetName, const Ref<engine::SceneObject>& asset, int initialSize) {
         if (!isAssetLoaded(assetName)) {
             const auto pool = std::make_shared<ComponentPool<T>>(asset);
-            pool->keepAtMost(initialSize);  // some moments need far more than usual
+            // Some moments need far more than usual; but whoever comes and goes is never made anew each time.
+            pool->keepAtMost(std::max(initialSize, 1));
             eventPools_.set(assetName, pool);
         }
         preload(assetName, initialSize);
