@@ -3,6 +3,7 @@
 
 #include <SDL_image.h>
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <array>
 #include <boost/json/serialize.hpp>
@@ -97,7 +98,9 @@ std::string cached(const Pack& pack, std::string_view input, Make make) {
         return Files::read(file);
     }
     std::string made = make();
-    writeIfChanged(file, made);
+    const std::string own = file + "." + std::to_string(::getpid());  // others may be drawing the same at this moment
+    writeIfChanged(own, made);
+    Files::replace(own, file);
     return made;
 }
 
