@@ -111,8 +111,12 @@ TEST_F(Floors, EggsLeaveTheirShellAndTheirBarBehind) {
     eggs()[1]->dealDamage(BigInt(1));
     EXPECT_EQ(bars(), 2u);
     EXPECT_GT(shells(), 0u);
-    for (const auto& egg : eggs()) egg->instantKill();
-    play(2);
+    for (const auto& egg : eggs()) {
+        egg->instantKill();
+        play(0.5f);
+    }
+    play(1.5f);
+    EXPECT_EQ(eggs().size(), 2u);  // the first one has faded, and the next in front is broken, too
     EXPECT_EQ(bars(), 0u);
     EXPECT_EQ(shells(), 0u);
 }

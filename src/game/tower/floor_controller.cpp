@@ -196,7 +196,7 @@ void FloorController::eggDieOnEnter(EggController& egg) {
 void FloorController::onEggFadeOut(EggController& egg) {
     std::erase(eggs_, engine::Link<EggController>(&egg));
     if (!eggs_.empty())
-        eggs_.front()->enableHPBar(true);
+        eggs_.front()->enableHPBar(eggs_.front()->isAlive());
     else if (!spawningEgg_ && (!canSpawn_ || chainSpawnCurrentIndex_ >= maxEgg_)) {
         canSpawn_ = true;
         chainSpawnCurrentIndex_ = 0;
