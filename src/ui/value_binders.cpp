@@ -180,16 +180,14 @@ void WidgetScrollCallbackBinder::onFrame(float) {
     myScrollRect_->setPosition({myScrollRect_->horizontal() ? 0 : now.x, myScrollRect_->vertical() ? 1 : now.y});
 }
 
+// More rows come whenever the last page shows, also after a jump there.
 void WidgetScrollCallbackBinder::trackScrollValueChange(Vector2 position) {
-    const Vector2 last = std::exchange(lastScrollPos_, position);
     for (const auto& bar : myScrollRect_->bars()) {
         const bool down = bar->direction() == engine::ScrollDirection::Vertical;
         if (down ? !myScrollRect_->vertical() : !myScrollRect_->horizontal()) continue;
         // Lists end at the bottom and on the right.
-        const float threshold = down ? bar->size() : 1 - bar->size();
-        const bool passed =
-            down ? position.y <= threshold && threshold < last.y : last.x <= threshold && threshold < position.x;
-        if (passed) callBack(BinderProperty::scrollExpandCallbackProperty, {calculateItemsPerPage()});
+        const bool atTheEnd = down ? position.y <= bar->size() : position.x >= 1 - bar->size();
+        if (atTheEnd) callBack(BinderProperty::scrollExpandCallbackProperty, {calculateItemsPerPage()});
     }
 }
 

@@ -90,7 +90,6 @@ class WidgetScrollCallbackBinder final : public WidgetBinder {
     engine::Link<engine::ScrollView> myScrollRect_;
     engine::Link<engine::Grid> myGridLayout_;
     Vector2 viewportRect_;
-    Vector2 lastScrollPos_;
     Ref<Registration> scrolling_;
     BOOST_DESCRIBE_CLASS(WidgetScrollCallbackBinder, (WidgetBinder), (), (), (myScrollRect_, myGridLayout_))
 };

@@ -72,6 +72,23 @@ TEST_F(Lists, GrowOnAScrollViewWithoutAViewportOfItsOwn) {
     EXPECT_EQ(rows(*view), "0123");  // two views of two
 }
 
+TEST_F(Lists, WhoeverJumpsToTheEndComesToTheLastRow) {
+    for (int i = 0; i < 90; ++i) add(i, "x");
+    AutoExpandingUISequence<TextElement> model;
+    model.setSequence(Ref<Seq<Ref<TextElement>>>(eggs));
+    const auto view = show(model, R"({"rect": {"size": [100, 200]}, "ScrollView": {"content": "list"}, "children": [
+        {"name": "list", "rect": {"anchor": "fill top", "size": [0, 100]},
+         "Grid": {"cell": [100, 100], "columns": 1, "fit": true},
+         "WidgetScrollCallbackBinder": {}, "WidgetListBinder": {"subUITemplate": "Common/row"}},
+        {"name": "bar", "rect": {"anchor": "fill"}, "ScrollBar": {"handle": "handle"},
+         "children": [{"name": "handle", "rect": {"anchor": "fill"}}]}]})");
+    for (int jump = 0; jump < 100; ++jump) {
+        view->get<engine::ScrollView>()->setPosition({0, 0});
+        steps(2);
+    }
+    EXPECT_EQ(model.count(), 90);
+}
+
 TEST_F(Lists, AViewThatGrowsKeepsTheRowsThatShow) {
     for (int i = 0; i < 9; ++i) add(i, std::to_string(i));
     AutoExpandingUISequence<TextElement> model;
