@@ -120,8 +120,7 @@ void TopBarUIElement::updateSubscription() {
     if (!closest) return;
     // A half goes to the even day. What rests until the server has told the time may have ended long ago.
     expireDay_ = static_cast<int>(std::nearbyint(std::max((*closest)->remainingSeconds() / day, 0.0)));
-    subscriptionOverviewButton_.write("subscriptionName",
-                                      LocalizationResolver::localizeTitle(*(*closest)->info()->productInfo()));
+    subscriptionName_ = LocalizationResolver::localizeTitle(*(*closest)->info()->productInfo());
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -43,6 +43,7 @@ private:
 
     Part<ScreenButton> subscriptionOverviewButton_{*this, "subscription", HoardkeepState::UI_SubOverview};
     Property<int> expireDay_{subscriptionOverviewButton_, "expireDay"};
+    Property<std::string> subscriptionName_{subscriptionOverviewButton_, "subscriptionName"};
 
     Ref<Registration> onWorldChangeReg_, onCurrencyReg_, onIdleCashReg_, onShortestMultiplierChangedReg_,
         onMultiplierChangedReg_, onForeverIncomeMultiplierChangedReg_, onForeverIdleMultiplierChangedReg_,
