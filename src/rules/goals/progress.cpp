@@ -10,8 +10,10 @@ namespace Kelmar::inline Hoardkeep {
 bool playerActs() { return DevStateMachine::instance()->currentState() > HoardkeepState::ResetUser; }
 
 int highestDragonLevel() {
-    const auto& dragons = *InventoryController::instance()->dragonSortedSeq;
-    return dragons.count() ? dragons.at(0)->level : 0;
+    int highest = 0;
+    for (const auto& [awaken, best] : *InventoryController::instance()->dragonAwakenMaxLevelMap)
+        for (const auto& dragon : *best) highest = std::max(highest, dragon->level);
+    return highest;
 }
 
 Ref<Registration> onBoostUsed(Procedure<> act) {
