@@ -18,9 +18,8 @@ void AutoSaveController::onUpdate(float deltaTime) {
     timer_ -= deltaTime;
     if (timer_ <= 0) save(false);
     cloudTimer_ -= deltaTime;
-    if (cloudTimer_ > 0) return;
-    cloudTimer_ = BATCHCLOUDSAVE_SECOND;
-    SaveLoadHandler::processCloudSaveRequest();
+    // A save that comes from the disk later than this frame doesn't wait for the next round.
+    if (cloudTimer_ <= 0 && SaveLoadHandler::processCloudSaveRequest()) cloudTimer_ = BATCHCLOUDSAVE_SECOND;
 }
 
 Ref<Future<bool>> AutoSaveController::save(bool forceSave) {
