@@ -223,16 +223,20 @@ private:
                                                      chest_ = warehouse_ = {};
                                                  });
     }
+    void leaveTo(TutorialID next) {
+        chest_ = warehouse_ = {};  // or the way of the money would be shown again during the next step
+        goToTutorialState(next);
+    }
     // Somebody may be about to buy a level already, or have one.
     void onReachGoal() override {
-        if (dragonHasLearnt()) return goToTutorialState(TotalTutorialNum);
+        if (dragonHasLearnt()) return leaveTo(TotalTutorialNum);
         const auto& flow = DevStateMachine::instance();
-        if (flow->currentState() == Screen::Battle) return goToTutorialState(T7A_GoToUpgradePanel);
+        if (flow->currentState() == Screen::Battle) return leaveTo(T7A_GoToUpgradePanel);
         if (flow->currentState() != Screen::UI_Upgrade) return;
         if (UpgradeUIPanel::instance()->getCurrentState() == CharacterType::Dragon)
-            return goToTutorialState(T7B_UpgradeTower);
+            return leaveTo(T7B_UpgradeTower);
         flow->goToState(Screen::Battle);
-        goToTutorialState(T7A_GoToUpgradePanel);
+        leaveTo(T7A_GoToUpgradePanel);
     }
 
     Ref<Registration> chest_, warehouse_;

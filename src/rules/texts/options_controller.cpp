@@ -12,6 +12,14 @@
 
 namespace Kelmar::inline Hoardkeep {
 
+namespace {
+
+bool isSwitch(const std::string& text) {
+    return sameIgnoringCase(trimmed(text), "True") || sameIgnoringCase(trimmed(text), "False");
+}
+
+}  // namespace
+
 const Ref<OptionsController>& OptionsController::instance() { return singleton<OptionsController>(); }
 
 OptionsController::OptionsController() {
@@ -24,7 +32,13 @@ OptionsController::OptionsController() {
                                                             {OPTION_SCIENTIFIC_NUMBER, "False"},
                                                             {OPTION_NOTIFICATION, "True"},
                                                             {OPTION_ROUNDUP_LEVELING, "False"}};
-    for (const auto& [key, value] : defaults) preferences_->upsert(key, engine::Preferences::get(key, value));
+    for (const auto& [key, value] : defaults) {
+        const std::string stored = engine::Preferences::get(key, value);
+        // A switch that is neither on nor off would stop every screen that shows it.
+        const bool readable = parseFloat(value) ? parseFloat(stored).has_value() : isSwitch(stored);
+        if (!readable) engine::Log::error(std::string("The preference ") + key + " can't be read: \"" + stored + "\"");
+        preferences_->upsert(key, readable ? stored : value);
+    }
     const auto changed = [this](const std::string& key, const std::string& value, const std::string&) {
         onPreferenceChanged(key, value);
     };
