@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr int measured = 64;               // widths are measured once at this size and scaled
+constexpr int measured = 1000;             // widths are measured once at this size and scaled; they are whole numbers
 constexpr std::size_t picturesKept = 300;  // twice: a clock that runs for days makes many texts
 
 // Where Debian's font packages put the Noto fonts, and the game's own folder before them.

@@ -68,6 +68,15 @@ TEST_F(Widgets, TextsBreakIntoEvenLines) {
     EXPECT_EQ(size("everything", 50).y, whole.y) << "a word without room stays whole, and nothing follows it";
 }
 
+TEST_F(Widgets, KoreanTextsBreakBetweenWordsAndAreAsWideAsTheyAreDrawn) {
+    const auto font = Font::parse("Korean", R"({"faces": [{"file": "NotoSansCJK-Bold.ttc", "index": 1}]})");
+    const std::string word = "드래곤들이알을깨면승강기가돈을거두고";
+    const float width = font->width({word, 0}, 40);
+    EXPECT_NEAR(TextBlock(word, {font, 40}).size().x, width, 0.5f);
+    const Vector2 two = TextBlock(word + " " + word, {font, 40, width * 1.5f}).size();
+    EXPECT_NEAR(two.x, width, 0.5f);
+}
+
 TEST_F(Widgets, ListsPlaceTheirActiveChildrenAndFitThem) {
     const auto list = place(R"({"rect": {"size": [300, 50]}, "Stack": {"spacing": 10, "padding": 5, "fit": true},
         "children": [{"rect": {"size": [100, 40]}}, {"rect": {"size": [200, 60]}}]})");
