@@ -76,7 +76,11 @@ void BountyMissionCombatState::showPanel(const Ref<StateParam>& param, Hoardkeep
 }
 
 void BountyMissionCombatState::onExit(HoardkeepState nextState) {
-    BountyCombatController::instance()->cleanUp();
+    const auto& arena = BountyCombatController::instance();
+    // Whoever was called away has neither lost nor given up.
+    if (nextState == HoardkeepState::UI_IdleCashGain && !arena->gameOver() && !arena->wonTheGame())
+        DailyLimitController::instance()->addDailyLimit(DailyLimitType::BountyMission_tickets, 1);
+    arena->cleanUp();
     BountyCameraController::instance()->resetCameraPosition();
     UIPanelGameState::onExit(nextState);
 }

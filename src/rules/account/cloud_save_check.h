@@ -30,6 +30,9 @@ public:
     // True when the game is now the cloud's, false when it has stayed. Fails when the cloud's could not be read or
     // taken over; then the game is the one it was, too.
     static Ref<Future<bool>> run();
+    // The same question after the game was left alone, since somebody may have played on elsewhere: then automatic
+    // saves stay on this device, and the next start asks.
+    static Ref<Future<bool>> lookAgain();
     // No save on this device can be read: the player may go on with the cloud's. False without one.
     static Ref<Future<bool>> replaceUnreadable();
     // Saves `data` over the running game, and only then has it loaded: `load` tells whether it could be read. True, or

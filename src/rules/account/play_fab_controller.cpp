@@ -153,7 +153,13 @@ Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatfor
         });
 }
 
-void PlayFabController::linkDevice() { TorqPlayFab::link(activeClient_, TorqPlayFab::androidDeviceID(), true); }
+// Tried until it works, or the next start would go back to the former account and lay this game over the one there.
+void PlayFabController::linkDevice() {
+    TorqPlayFab::link(activeClient_, TorqPlayFab::androidDeviceID(), true)->onFailure([this](const Exception& error) {
+        Log::exception(error);
+        SchedulerFactory::getScheduler()->addFrameTimeSchedule(RETRY_SECOND, [this] { linkDevice(); });
+    });
+}
 
 Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const PlayFabClient& client) {
     return ConcurrentExtension::tryMap(CloudFile(client, PlayFab_DATA_KEY).download(), [](const std::string& text) {

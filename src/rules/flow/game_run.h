@@ -22,8 +22,8 @@ public:
 
     ServiceMode serviceMode = ServiceMode::Development;
     bool showTutorial = true, loadBundle = true, allowPlayFab = true;
-    float idleTimer = 0;             // seconds until power saving while nobody plays
-    std::optional<DateTime> leftAt;  // until the player is back and the clock is right
+    float idleTimer = 0;               // seconds until power saving while nobody plays
+    std::optional<TimeSpan> leftAt;    // by `WallClock::passed`, until the player is back and the clock is right
     SmartEvent<float> onUpdate{this};  // the end of every frame
 };
 

@@ -73,8 +73,10 @@ Validation<bool> TreehouseController::skipUpgradeTimeWithCurrency(TreehouseType 
 }
 
 void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
-    edit(type,
-         [span](TreehouseRecord& room) { room.constructionTime = std::max(room.constructionTime - span, TimeSpan()); });
+    edit(type, [span](TreehouseRecord& room) {
+        room.startUpgradeTime = std::min(room.startUpgradeTime, SynchronizedTime::now());  // or it was paid for nothing
+        room.constructionTime = std::max(room.constructionTime - span, TimeSpan());
+    });
     if (rooms_->at(type)->isActive())
         scheduleCompletion(type, 0.5);
     else

@@ -125,6 +125,7 @@ private:
     void refreshFloorRecord(const StringIntPair& key);  // its listeners look at the clock again
     void addUnblockSchedule(const FloorRecord& floor);
     void followAllClearings();
+    void followAbsences();
     Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
     Validation<bool> unlockFloor(const StringIntPair& key, const CurrencyCost& price);

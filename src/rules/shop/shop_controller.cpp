@@ -40,7 +40,8 @@ Ref<Future<bool>> ShopController::initiatePurchase(const Ref<const ProductInfo>&
 
 Validation<bool> ShopController::processPurchase(const Ref<const ProductInfo>& product) {
     const auto rewards = product->getRewards();
-    if (!RewardDispatcher::isValid(rewards)) return invalidRewards();
+    const bool owned = product->oneTimePurchase && getProductPurchasedCount(product->productId) > 0;
+    if (owned || !RewardDispatcher::isValid(rewards)) return invalidRewards();
     std::vector<Validation<Ref<const IReward>>> given;
     const auto paid = CostHandler::purchase(product->getCost(), [&]() -> Validation<bool> {
         const int count = getProductPurchasedCount(product->productId);

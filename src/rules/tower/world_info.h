@@ -67,6 +67,9 @@ struct WorldRecord {
     BigInt savedIdleCash;                               // earned while away, and not yet collected
     DateTime lastIdleCashUpdate = DateTime::minimum();  // of `savedIdleCash`
     DateTime lastCollected = DateTime::minimum();
+
+    // Not saved
+    std::optional<TimeSpan> passedAtUpdate;  // `WallClock::passed` then: the clock may be moved since
 };
 BOOST_DESCRIBE_STRUCT(WorldRecord, (), (mapID, unlocked, savedIdleCash, lastIdleCashUpdate, lastCollected))
 

@@ -80,7 +80,7 @@ TEST_F(RunningBoosts, ThatEndInAnAbsenceAreKnownUntilItIsPaid) {
     earnInTwoWorlds();
     const BigInt rate = static_cast<BigInt>(IdleCashController::instance()->getMultipliedWorldIdleCashRate("1") * 60);
     purse->startAccumulateIdleCash("1");
-    GameRun::instance()->leftAt = WallClock::now();
+    GameRun::instance()->leftAt = WallClock::passed();
     boosts->activateBoost(5, 60, BoostType::Normal);
     boosts->activateBoost(3, 60, BoostType::Normal);
     pass(119.8);
