@@ -9,6 +9,7 @@ namespace TorqStage::UI {
 namespace {
 
 constexpr double longPress = 1;
+constexpr float ordinaryClick = 0.3f;
 
 const char* oneOf(const engine::PointerEvent& event, const char* left, const char* right) {
     return event.button == 0 ? left : event.button == 1 ? right : "";
@@ -86,12 +87,14 @@ void WidgetButtonBinder::onFrame(float) {
 
 void WidgetButtonHoldBinder::onDown(engine::PointerEvent& event) {
     held_ = refTo(&event);
+    repeating_ = false;
     lastActionTime_ = engine::Time::now();
     click(event);
 }
 
 void WidgetButtonHoldBinder::onSubmit() {
     submitHeld_ = true;
+    repeating_ = false;
     lastActionTime_ = engine::Time::now();
     submit();
 }
@@ -109,7 +112,9 @@ void WidgetButtonHoldBinder::onDisabled() {
 
 void WidgetButtonHoldBinder::onFrame(float) {
     submitHeld_ = submitHeld_ && engine::Input::buttonHeld("Submit");
-    if ((!held_ && !submitHeld_) || engine::Time::now() - lastActionTime_ <= repeatDelay_) return;
+    const float delay = repeating_ ? repeatDelay_ : std::max(repeatDelay_, ordinaryClick);
+    if ((!held_ && !submitHeld_) || engine::Time::now() - lastActionTime_ <= delay) return;
+    repeating_ = true;
     lastActionTime_ = engine::Time::now();
     const auto event = held_;
     event ? click(*event) : submit();

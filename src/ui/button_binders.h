@@ -55,7 +55,7 @@ private:
                          (selectOnLeftClick_, useDoubleClick_, onSubmitSoundEvent_))
 };
 
-// Clicks at the press and again and again while it is held.
+// Clicks at the press and again and again while it is held. However fast it repeats, an ordinary click stays one.
 class WidgetButtonHoldBinder final : public WidgetButtonBinder {
     void onFrame(float delta) override;
     void onDown(engine::PointerEvent& event) override;
@@ -69,6 +69,7 @@ class WidgetButtonHoldBinder final : public WidgetButtonBinder {
     Ref<engine::PointerEvent> held_;
     bool submitHeld_ = false;
     double lastActionTime_ = 0;
+    bool repeating_ = false;
 
     BOOST_DESCRIBE_CLASS(WidgetButtonHoldBinder, (WidgetButtonBinder), (), (), (repeatDelay_))
 };

@@ -56,12 +56,16 @@ TEST_F(Moments, ADragonIsIntroducedOnceHoweverTheDrawEnds) {
     play(0.3f);
     EXPECT_TRUE(introduced());
     tap("gacha_panel/skipBtn");
+    EXPECT_TRUE(introduced());  // nobody is tapped away unseen
+    play(0.7f);
+    tap("gacha_panel/skipBtn");
     EXPECT_FALSE(introduced() || draw.isGacha());
 
     start();
     play(1);
     tap("gacha_panel/skipBtn");
     EXPECT_TRUE(introduced());
+    play(0.7f);
     tap("gacha_panel/skipBtn");
     play(5);
     EXPECT_FALSE(introduced());

@@ -22,13 +22,15 @@ void ChestState::physicalBackButton() {
     panel->isAnimationFinished() ? panel->onCloseResultClick() : panel->onSkipClick();
 }
 
-ChestAccessoriesUI::ChestAccessoriesUI(const ChestResultItem& result, bool levelsUp)
+ChestAccessoriesUI::ChestAccessoriesUI(const ChestResultItem& result, bool levelsUp, int place, bool best)
     : StateControl(result.count > 1 ? ItemAmountState::multiple : ItemAmountState::single) {
     tier_.setCurrentState(static_cast<Rarity>(result.info->tier));
     accessoriesItem_.setContent(
         make<AccessoriesItemElement>(*AccessoriesController::instance()->accessoriesMap->at(result.info->itemId)));
     arrow_.setEnabled(levelsUp);
     getCount_ = result.count;
+    best_.setEnabled(best);
+    write(BinderProperty::animatorStateProperty, std::to_string(best ? place + 1 : place));
 }
 
 ChestUIPanel::ChestUIPanel() {
@@ -90,11 +92,14 @@ void ChestUIPanel::onClickOpen(ChestTier tier) {
     isAnimationFinished_ = false;
     std::vector<Ref<ChestAccessoriesUI>> views;
     auto& accessories = *AccessoriesController::instance();
-    for (const ChestResultItem& result : chests().openChest(tier)) {
+    auto results = chests().openChest(tier);
+    std::ranges::stable_sort(results, {}, [](const ChestResultItem& result) { return result.info->tier; });
+    for (const ChestResultItem& result : results) {
         const auto item = accessories.accessoriesMap->at(result.info->itemId);
         const bool levelsUp = item->currentAmount + result.count >= item->levelUpAmount();
         accessories.addAccessoriesCount(result.info->itemId, result.count);
-        views.push_back(make<ChestAccessoriesUI>(result, levelsUp));
+        const int place = static_cast<int>(views.size()) + 1;
+        views.push_back(make<ChestAccessoriesUI>(result, levelsUp, place, &result == &results.back()));
     }
     accessoriesList_.setSequence(views);
     openedChest_.setCurrentState(tier);

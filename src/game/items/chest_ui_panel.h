@@ -13,15 +13,17 @@ namespace Kelmar::inline Hoardkeep {
 enum class ItemAmountState { single, multiple };
 BOOST_DESCRIBE_ENUM(ItemAmountState, single, multiple)
 
-// An accessory that lay in a chest, once or several times, and whether it gains a level by that.
+// An accessory that lay in a chest, once or several times, and whether it gains a level by that. They come out one
+// after the other, and the best one lets itself be waited for.
 class ChestAccessoriesUI final : public StateControl<ItemAmountState> {
 public:
-    ChestAccessoriesUI(const ChestResultItem& result, bool levelsUp);
+    ChestAccessoriesUI(const ChestResultItem& result, bool levelsUp, int place, bool best);
 
 private:
     Part<StateControl<Rarity>> tier_{*this, "multiple"};
     Part<SubUIElement<AccessoriesItemElement>> accessoriesItem_{*this, "item"};
     Part<SpriteElement> arrow_{*this, "arrow"};
+    Part<UIElement> best_{*this, "best"};
     Property<int> getCount_{*this, "getCount"};
 };
 

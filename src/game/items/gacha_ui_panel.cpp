@@ -142,8 +142,9 @@ void GachaUIPanel::onSkipClick(const Ref<const DragonInfo>& dragon) {
 
 void GachaUIPanel::showGachaResult(const Ref<const DragonInfo>& dragon) {
     skipBtnSchedule_.dispatch();
-    PortraitPopupUIPanel::instance()->showPortrait(dragon);
+    PortraitPopupUIPanel::instance()->introduce(dragon);
     skipBtn_.setLeftClick([this] {
+        if (PortraitPopupUIPanel::instance()->hasJustCome()) return;
         onClickGachaResult();
         if (GachaState::instance()->isForNest() && !tutorialActive()) InventoryState::instance()->fillNest();
     });

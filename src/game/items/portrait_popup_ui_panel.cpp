@@ -1,5 +1,6 @@
 #include "game/items/portrait_popup_ui_panel.h"
 
+#include "engine/time.h"
 #include "game/items/gacha_ui_panel.h"
 #include "game/shell/audio_controller.h"
 #include "rules/flow/dev_state_machine.h"
@@ -8,6 +9,11 @@
 #include "rules/items/gallery_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
+namespace {
+
+constexpr double firstLook = 0.7;  // seconds
+
+}  // namespace
 
 void AwakenSelectionElement::setEnabled(bool masked) {
     SpriteElement::setEnabled(masked);
@@ -31,6 +37,14 @@ void PortraitPopupUIPanel::showPortrait(const Ref<const BaseCharacterInfo>& info
     setDetails();
     if (!enabled()) showPanel();
 }
+
+void PortraitPopupUIPanel::introduce(const Ref<const BaseCharacterInfo>& newcomer) {
+    introducedAt_ = engine::Time::now();
+    showPortrait(newcomer);
+    onTouchedSpine();
+}
+
+bool PortraitPopupUIPanel::hasJustCome() const { return engine::Time::now() - introducedAt_ < firstLook; }
 
 void PortraitPopupUIPanel::setDetails() {
     rarity_.setCurrentState(static_cast<Rarity>(characterInfo_->rarity));
@@ -59,13 +73,12 @@ void PortraitPopupUIPanel::onTouchedSpine() {
 }
 
 void PortraitPopupUIPanel::showPanel() {
-    const bool isGacha = GachaUIPanel::instance()->isGacha();
-    backButton_.setEnabled(!isGacha);
+    backButton_.setEnabled(!GachaUIPanel::instance()->isGacha());
     AnimatedPopupUIPanelElement::showPanel();
-    if (isGacha) onTouchedSpine();
 }
 
 void PortraitPopupUIPanel::backButtonClicked() {
+    if (hasJustCome()) return;
     VOController::instance()->stopGreeting();
     cleanUpAndHide();
     if (Service<IShellService>::get().tutorialActive())

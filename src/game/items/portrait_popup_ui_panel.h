@@ -15,13 +15,15 @@ public:
     Part<ButtonElement> button{*this, ""};
 };
 
-// A dragon or manager, large, with a greeting that a touch repeats. While a draw is shown the draw decides when it
-// ends.
+// A dragon or manager, large, with a greeting that a touch repeats. Who has just joined greets by itself, and stays for
+// a moment whatever is tapped. While a draw is shown the draw decides when it ends.
 class PortraitPopupUIPanel final : public AnimatedPopupPanel<PortraitPopupUIPanel> {
 public:
     PortraitPopupUIPanel();
     // Takes the place of whoever is shown.
     void showPortrait(const Ref<const BaseCharacterInfo>& info);
+    void introduce(const Ref<const BaseCharacterInfo>& newcomer);
+    bool hasJustCome() const;
     void showPanel() override;
     void hidePanel() override;
     void cleanUp() override;
@@ -39,6 +41,7 @@ private:
     Part<AwakenSelectionElement> awaken0_{awakenMasks_, "Awaken0"}, awaken1_{awakenMasks_, "Awaken1"};
     Property<std::string> name_{*this, "name"}, greetings_{*this, "greetings"};
     Ref<const BaseCharacterInfo> characterInfo_;
+    double introducedAt_ = -1;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

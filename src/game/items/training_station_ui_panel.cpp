@@ -284,7 +284,7 @@ void TrainingStationUIPanel::showAwakenResult(const Ref<const DragonInfo>& awake
     skipBtnSchedule_.dispatch();
     skipBtn_.setEnabled(false);
     goToState(UIState::awaken);
-    PortraitPopupUIPanel::instance()->showPortrait(awakened);
+    PortraitPopupUIPanel::instance()->introduce(awakened);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -148,12 +148,21 @@ TreehouseUIPanel::TreehouseUIPanel() {
 }
 
 void TreehouseUIPanel::showPanel() {
-    builtReg_ = treehouse().treehouseMap->onUpdated().register_([](const auto&, const auto& room, const auto& before) {
-        if (room->level > before->level) TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Built");
-    });
+    building_.clear();
+    for (const auto& [type, room] : *treehouse().treehouseMap)
+        if (room->isActive()) building_.insert(type);
+    builtReg_ = treehouse().treehouseMap->onUpdated().register_(
+        [this](TreehouseType type, const auto& room, const auto&) { followWork(type, *room); });
     rollModels();
     UIPanelElement::showPanel();
     bgTween_.startTween("bg_move");
+}
+
+void TreehouseUIPanel::followWork(TreehouseType type, const TreehouseRecord& room) {
+    const bool begun = room.isActive() && building_.insert(type).second,
+               done = !room.isActive() && building_.erase(type);
+    if (begun || done) TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Built");
+    if (done) rooms_.rows()->at(toText(type))->celebrate();
 }
 
 void TreehouseUIPanel::hidePanel() {

@@ -24,6 +24,7 @@ public:
 
     TreehouseRoomElement(Ref<const TreehouseRecord> record, const Models& models);
     void init();
+    void celebrate() { celebration_.setAnimatorState("built"); }
 
 private:
     void toggleRoom();
@@ -45,6 +46,7 @@ private:
         upgradeButton_{*this, "upgradeButton"};
     Part<UIElement> film_{watchButton_, "film"};
     Part<AutoPlayTweenElement> loading_{watchButton_, "loading", "loading", true};  // in the film's place
+    Part<AnimatorElement> celebration_{*this, "celebration"};                       // of a room that is done
     Property<std::string> skipCost_{skipButton_, "cost"};
     Ref<Registration> balanceReg_, languageReg_;
 };
@@ -60,6 +62,7 @@ public:
 private:
     using Models = TreehouseRoomElement::Models;
 
+    void followWork(TreehouseType type, const TreehouseRecord& room);
     void rollModels();
     // One of the dragons that have no place yet; none when there is no such dragon.
     Ref<UISpineModelElement> drawModel();
@@ -79,6 +82,7 @@ private:
     Ref<Group<TreehouseType, Ref<UISpineModelElement>>> modelOriGroup_;  // who lives in each room
     Ref<Group<TreehouseType, Ref<UISpineModelElement>>> modelGroup_;     // the same with the empty beds, mixed
     Random random_{"treehouse"};
+    std::set<TreehouseType> building_;
     Ref<Registration> builtReg_;
 };
 

@@ -26,6 +26,7 @@ void FarmDetailUIPanel::updateFloorStatus(int floor, const std::string& eggSkin)
     const Guid worker = profile.getFloorRecord(profile.mapID(), floor)->characterID;
     const auto* dragon = InventoryController::instance()->dragonMap->tryGetValue(worker);
     multiplier_ = dragon ? (*dragon)->getRewardMultiplier().toString() : "0";
+    worker_.setEnabled(dragon);
 }
 
 void FarmDetailUIPanel::showPanel(int floor, const std::string& eggSkin) {

@@ -20,6 +20,7 @@ private:
     Property<std::string> health_{*this, "health"}, reward_{*this, "reward"}, respawnTime_{*this, "respawnTime"},
         multiplier_{*this, "multiplier"};
     Property<int> eggCount_{*this, "eggCount"};
+    Part<UIElement> worker_{*this, "worker"};  // hides the multiplier where nobody works
     Part<ButtonElement> okButton_{*this, "okButton"};
     Part<UISpineModelElement> spine_{*this, "spine"};
 };

@@ -63,8 +63,14 @@ void TVBurstPopUIPanel::setup(DateTime burstEnd) {
 }
 
 void TVBurstPopUIPanel::setPanel(bool running) {
-    countdownAnimation_.setCurrentState(activeIf(running));
+    if (running || !enabled()) countdownAnimation_.setCurrentState(activeIf(running));
+    timer_.setEnabled(running);
     watchButton_.setEnabled(!running);
+}
+
+void TVBurstPopUIPanel::hidePanel() {
+    AnimatedPopupUIPanelElement::hidePanel();
+    setPanel(!watchButton_.enabled());
 }
 
 void TVBurstPopUIPanel::setAmount(const BigInt& gain) { amount_ = BigIntHelper::toDisplayString(gain); }

@@ -21,10 +21,11 @@ private:
     Part<BlingTweenElement> bling_{*this, "bling"};
 };
 
-// Offers the burst, a short rain of money, and counts what it brings.
+// Offers the burst, a short rain of money, and counts what it brings. The sum stays until the player has closed it.
 class TVBurstPopUIPanel final : public AnimatedPopupPanel<TVBurstPopUIPanel> {
 public:
     TVBurstPopUIPanel();
+    void hidePanel() override;
     void cleanUp() override {}
 
 private:

@@ -28,7 +28,7 @@ WorldMapSidePanel::WorldMapSidePanel() {
 WorldCollectItemUI::WorldCollectItemUI(const WorldRecord& world)
     : StateControl(world.currencyType()), mapID_(world.mapID) {
     value_ = BigIntHelper::toDisplayString(world.savedIdleCash);
-    world_ = LocalizationKey("WorldUI").localized() + " " + mapID_;
+    world_ = mapID_;
     mapIcon_.setSpriteName("icon_world" + mapID_);
     updateState(mapID_ == profile().mapID());
 }

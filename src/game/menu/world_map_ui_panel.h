@@ -29,6 +29,7 @@ private:
     Part<StateControl<ActiveInactiveState>> displayText_{*this, "displayText", ActiveInactiveState::inactive};
     Property<std::string> unlockAmount_{unlockButton_, "unlockAmount"}, idleCash_{displayText_, "idleCash"},
         index_{displayText_, "index"};
+    Part<AnimatorElement> celebration_{*this, "celebration"};  // of a new world
     Ref<NotifierElement> notifier_;
     RegistrationGroup onUnlockableRegs_;
 };

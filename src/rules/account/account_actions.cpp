@@ -4,6 +4,7 @@
 #include "host/loading.h"
 #include "online/backend.h"
 #include "rules/account/cloud_save_check.h"
+#include "rules/account/platform_controller.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
@@ -24,6 +25,13 @@ ProcessWide<Done> running;
 IPopups& popups() { return Service<IPopups>::get(); }
 PlayFabController& account() { return *PlayFabController::instance(); }
 
+// Whoever closes the window of the sign-in knows that nobody has signed in.
+bool closedByPlayer(const Exception& error) {
+    const auto* known = error.as<TorqPlatformException>();
+    return known &&
+           known->localizationKey == TorqPlatformException(TorqPlatformException::LOGIN_CANCEL).localizationKey;
+}
+
 template <class Action>
 void run(const std::string& waitingText, Action action) {
     popups().showLoading(waitingText);
@@ -34,7 +42,8 @@ void run(const std::string& waitingText, Action action) {
         popups().hideLoading();
         account().discardTempAccount();
         AutoSaveController::instance()->cloudsavePref = GameRun::instance()->allowPlayFab;
-        if (outcome.hasException()) popups().inquireException(outcome.exception());
+        if (outcome.hasException() && !closedByPlayer(outcome.exception()))
+            popups().inquireException(outcome.exception());
     });
 }
 
