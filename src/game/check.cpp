@@ -121,6 +121,7 @@ void check(const GachaInfo& gacha) { checkSprite("egg_" + gacha.gachaID); }
 void check(const BountyMissionItemInfo& mission) {
     checkSprite(mission.spriteName);
     checkSprite(mission.mapSprite());
+    checkSprite(mission.mapSprite() + "_side");
     checkTemplate("BountyMission/Monsters/" + mission.templateName);
 }
 

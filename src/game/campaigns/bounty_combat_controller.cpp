@@ -57,6 +57,7 @@ void BountyCombatController::setupCombat(Difficulty difficulty,
     difficulty_ = difficulty;
     currentMissionInfo_ = BountyMissionController::instance()->bountyMissionRecordMap->at(difficulty)->missionInfo();
     background_.setSpriteName(currentMissionInfo_.mapSprite());
+    beside_.setSpriteName(currentMissionInfo_.mapSprite() + "_side");
     object().setActive(true);
     paused_ = true;
     gameOver_ = false;

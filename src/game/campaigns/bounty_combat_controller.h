@@ -75,6 +75,7 @@ private:
 
     TorqStage::UI::UIElement map_;
     TorqStage::UI::Part<TorqStage::UI::SpriteElement> background_{map_, "map_bg"};
+    TorqStage::UI::Part<TorqStage::UI::SpriteElement> beside_{map_, "map_side"};
     Difficulty difficulty_ = Difficulty::easy;
     BountyMissionItemInfo currentMissionInfo_;
     std::vector<engine::Link<DragonController>> dragons_;

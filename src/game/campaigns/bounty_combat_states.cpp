@@ -51,6 +51,7 @@ BountyCombatInitializationState::Loading BountyCombatInitializationState::loadAs
 void BountyCombatInitializationState::setupLevel(const Fight& fight, const BountyMissionItemInfo& mission) {
     BountyCombatController::instance()->setupCombat(fight.difficulty, fight.selectedTowers);
     BountyMissionCombatUIPanel::instance()->setUp(mission.fightDuration, mission.displayMissionName.localized());
+    BountyMissionCombatUIPanel::instance()->showOutlaw(mission.spriteName);
 }
 
 void BountyCombatInitializationState::onFailure(const Exception& error) {

@@ -32,6 +32,11 @@ void BountyMissionCombatUIPanel::setUp(double combatDuration, const std::string&
     missionTitle_ = combatTitle;
 }
 
+void BountyMissionCombatUIPanel::showOutlaw(const std::string& spriteName) {
+    wanted_.setSpriteName(spriteName);
+    stillWanted_.setSpriteName(spriteName);
+}
+
 void BountyMissionCombatUIPanel::showPanel() {
     victory_.setEnabled(false);
     defeat_.setEnabled(false);

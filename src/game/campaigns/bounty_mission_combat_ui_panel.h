@@ -14,6 +14,7 @@ class BountyMissionCombatUIPanel final : public UIPanel<BountyMissionCombatUIPan
 public:
     BountyMissionCombatUIPanel();
     void setUp(double combatDuration, const std::string& combatTitle);  // seconds
+    void showOutlaw(const std::string& spriteName);                     // on his posters
     void showPanel() override;
     void hidePanel() override;
 
@@ -39,6 +40,7 @@ private:
     Part<ButtonElement> cancelBtn_{*this, "cancel"};
     Part<AnimatorElement> startAnimator_{*this, "ani_startCombat"};
     Part<Ending> victory_{*this, "ani_victory"}, defeat_{*this, "ani_defeat"};
+    Part<SpriteElement> wanted_{startAnimator_, "outlaw"}, stillWanted_{defeat_, "outlaw"};
     Part<CountdownTimer> combatTimer_{*this, "combatTimer"};
     Property<std::string> missionTitle_{*this, "missionTitle"};
     double combatDuration_ = 10;

@@ -37,6 +37,7 @@ void CharacterItemElement::updateItem(const Ref<const CharacterItem>& item) {
     characterIconButton_.setInfo(*info);
     name_ = info->displayName.localized();
     awakenState_.setCurrentState(info->awaken);
+    stars_.setCurrentState(static_cast<Rarity>(info->rarity));
     const auto* dragon = dynamic_cast<const DragonItem*>(item.get());
     value_ = dragon ? dragon->getDps().toString() : "0";
     level_ = dragon ? dragon->level : 0;

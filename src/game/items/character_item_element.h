@@ -24,6 +24,7 @@ private:
     Property<std::string> name_{characterState_, "name"}, value_{characterState_, "value"};
     Property<int> level_{characterState_, "level"};
     Part<StateControl<Awaken>> awakenState_{characterState_, "awakenIcon"};
+    Part<StateControl<Rarity>> stars_{characterState_, "stars"};
     Part<CharacterSkillTimerStateElement> skillPanel_{characterState_, "skillPanel"};
     Ref<Registration> sellable_;
 };

@@ -271,6 +271,7 @@ void TrainingStationUIPanel::awaken(const std::vector<Guid>& dragons) {
 
 void TrainingStationUIPanel::playAwakenAnimation(const Ref<const DragonInfo>& awakened, int copies) {
     awakenItem_.setModel(dragonInfo_->uiModelName);
+    awakened_.setModel(awakened->uiModelName);
     awakenAniElement_.setAnimatorState("start");  // a skipped one would go on where it stopped
     awakenAniElement_.setParameter("towerCount", copies);
     skipBtn_.setLeftClick([this, awakened] { showAwakenResult(awakened); });

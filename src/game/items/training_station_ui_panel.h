@@ -109,7 +109,7 @@ private:
         talentPageButton_{tutorialState_, "talentButton"};
 
     Part<AnimatorElement> awakenAniElement_{*this, "awakenAnimation"};
-    Part<UISpineModelElement> awakenItem_{awakenAniElement_, "awakenItem"};
+    Part<UISpineModelElement> awakenItem_{awakenAniElement_, "awakenItem"}, awakened_{awakenAniElement_, "awakened"};
     Part<ButtonElement> skipBtn_{awakenAniElement_, "skipBtn"};
     TaskCancelAction skipBtnSchedule_;
 };

@@ -29,6 +29,7 @@ void CharacterUISpineController::recycle() {
 void CharacterUISpineController::clear() {
     figure_->clear();
     figure_->setSkin(initialSkin_);
+    figure_->setColour({});
 }
 
 const Ref<CharacterUISpinePool>& CharacterUISpinePool::instance() { return singleton<CharacterUISpinePool>(); }

@@ -14,6 +14,7 @@ public:
     void startWithAnimation(const std::string& name);
     void playAnimation(const std::string& name, bool loop) { figure_->play(0, name, loop); }
     void setSkin(const std::string& skin) { figure_->setSkin(skin.empty() ? initialSkin_ : skin); }
+    void setColour(Colour colour) { figure_->setColour(colour); }
     void resetScale() { object().setLocalScale(initialScale_); }
     void recycle() override;
     void clear() override;

@@ -44,6 +44,7 @@ void UISpineModelBinder::showModel(const std::string& name) {
     model.setLocalPosition({});
     model.setLocalRotation({});
     currentModel_->resetScale();
+    currentModel_->setColour(colour_);
     dress();
     playCached();
 }

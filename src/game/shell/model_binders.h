@@ -42,7 +42,8 @@ class UISpineModelBinder final : public WidgetBinder {
     std::string currentModelName_, wantedModelName_;
     std::string cacheAnimation_;
     bool cacheLoop_ = true;
-    BOOST_DESCRIBE_CLASS(UISpineModelBinder, (WidgetBinder), (), (), ())
+    Colour colour_;  // over the model's own: a dark one makes a shadow of it
+    BOOST_DESCRIBE_CLASS(UISpineModelBinder, (WidgetBinder), (), (), (colour_))
 };
 
 // Shows one fixed pooled model for as long as it is active.
