@@ -3,6 +3,7 @@
 #include "core/format_text.h"
 #include "game/flow/farm_detail_state_param.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/tower/adjusted_level_info.h"
@@ -19,7 +20,8 @@ void FarmDetailUIPanel::updateFloorStatus(int floor, const std::string& eggSkin)
     spine_.setModel("ui_egg");
     spine_.setSkin(eggSkin);
     health_ = BigIntHelper::toDisplayString(eggs->eggHealth);
-    reward_ = eggs->eggReward.toString();
+    const auto& rooms = *IdleCashController::instance()->totalMultiplierMap;
+    reward_ = (eggs->eggReward * rooms.at(eggs->softCurrencyType)).toString();
     respawnTime_ =
         formatText(LocalizationInfoManager::instance()->getTimerFormatString("Ss"), toText(eggs->respawnTime));
     eggCount_ = eggs->eggCount;

@@ -27,7 +27,11 @@ WorldStatisticsUIItem::WorldStatisticsUIItem(const std::string& worldID) {
     levelCount_ = std::to_string(floors.count());
     activeLevelCount_ = std::to_string(active);
     idleLevelCount_ = std::to_string(floors.count() - active);
-    idleCash_ = IdleCashController::instance()->idleCashOfEachWorld->getOrElse(worldID, 0).toString();
+    const auto& idle = *IdleCashController::instance();
+    const bool known = idle.idleCashOfEachWorld->containsKey(worldID);
+    idleCash_ =
+        known ? IdleCashController::applyBoostToIdleCashRate(idle.getMultipliedWorldIdleCashRate(worldID)).toString()
+              : "0";
     incomeFactor_ = BigIntHelper::toDisplayString(WorldInfoManager::instance()->get(worldID)->eggRewardMultiplier);
 }
 

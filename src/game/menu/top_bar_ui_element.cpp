@@ -2,6 +2,7 @@
 
 #include "game/menu/boost_soul_inventory_ui_panel.h"
 #include "observable/monitors.h"
+#include "online/synchronized_time.h"
 #include "rules/flow/shell_service.h"
 #include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
@@ -13,10 +14,7 @@
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
-std::string multiplierText(int forever) {
-    const int sum = forever + Boosts::instance()->totalActiveBoostMultiplierSeq->tryGetContent().value_or(0);
-    return sum > 1 ? "x" + std::to_string(sum) : "";
-}
+std::string multiplierText(int multiplier) { return multiplier > 1 ? "x" + std::to_string(multiplier) : ""; }
 
 }  // namespace
 
@@ -97,10 +95,10 @@ void TopBarUIElement::resetBoostTimers() {
 }
 
 void TopBarUIElement::updateActiveMultiplier() {
-    activeMultiplier_ = multiplierText(ShopController::instance()->foreverIncomeMultiplier->content());
+    activeMultiplier_ = multiplierText(Boosts::instance()->getCurrentMultiplier());
 }
 void TopBarUIElement::updateIdleMultiplier() {
-    idleMultiplier_ = multiplierText(ShopController::instance()->foreverIdleMultiplier->getValue());
+    idleMultiplier_ = multiplierText(Boosts::instance()->getIdleMultiplierAtTimeStamp(SynchronizedTime::now()));
     idleCash_ =
         IdleCashController::instance()->getBoostedAllWorldIdleCashRate(currencyState_.currentState()).toString();
 }

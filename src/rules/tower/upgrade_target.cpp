@@ -69,11 +69,11 @@ private:
     std::vector<Figure> figures(int levels) const override {
         const auto item = dragon();
         const BigIntFloat damage = item->getTotalDamage(), dps = item->getDps();
-        const BigIntFloat money = info(item->level + levels)->rewardMultiplier - info(item->level)->rewardMultiplier;
+        const BigIntFloat bonus = item->getRewardMultiplier();
         return {{damage.toString(), (item->getTotalDamage(levels) - damage).toString()},
                 {formatNumber(item->dragonInfo()->attackSpeed, "F2"), "0"},
                 {dps.toString(), (item->getDps(levels) - dps).toString()},
-                {item->getRewardMultiplier().toString(), money.toString()}};
+                {bonus.toString(), (item->getRewardMultiplier(levels) - bonus).toString()}};
     }
     int payout(int fromLevel, int toLevel) const override { return dragon()->getPayout(fromLevel, toLevel); }
     Ref<Registration> onLevelUp(Procedure<int, int> act) const override {
