@@ -90,6 +90,7 @@ void StatisticController::loadStatisticFromLocal(const ProfileData& profile) {
         initialize();
     }
     setStatistic(TIME_STAMP, profile.TimeStamp);
+    savedStat_ = profile.StatisticDisplay;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -63,6 +63,8 @@ public:
 
     void updateStatistics();  // counts a login day when a new one has begun
     StatisticDisplay generateStat() const;
+    // What was told of the loaded game when it was saved. Until its tower stands, nobody knows what it earns.
+    const StatisticDisplay& savedStat() const { return savedStat_; }
 
     void saveStatisticToLocal(ProfileData& profile) const;
     void loadStatisticFromLocal(const ProfileData& profile);
@@ -72,6 +74,7 @@ private:
 
     const Ref<MutableMap<std::string, Value>> statistics_ = make<MutableMap<std::string, Value>>();
     TimeSpan totalActivePlayTime_;
+    StatisticDisplay savedStat_;
     Ref<Registration> updateReg_, loginReg_, dayReg_;
 
 public:
