@@ -124,7 +124,7 @@ BackendAccount& BackendFolder::addAccount() {
 
 std::string BackendFolder::newFile() const {
     int last = 0;
-    for (const std::string& name : Files::list(path_ + "/files")) last = std::max(last, parseInt(name).value_or(0));
+    for (const std::string& name : Files::list(path_ + "/files")) last = std::max(last, parseInt(name).value_or(0) % INT32_MAX);
     return std::to_string(last + 1);
 }
 

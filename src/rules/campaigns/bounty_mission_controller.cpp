@@ -146,7 +146,7 @@ BountyMissionController::Record BountyMissionController::restored(const BountyMi
     if (found == saved.end() || (*found)->index < 0 || (*found)->index >= static_cast<int>(info.list.size()))
         return rollNewBountyMission(info);
     try {
-        (*found)->getRewards();
+        for (const auto& reward : (*found)->getRewards()) reward->localizedTitle();  // fails for a dragon that has left
         return *found;
     } catch (...) {
         return offer(info.difficulty, (*found)->missionInfo());

@@ -117,7 +117,10 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms.push_back(std::make_shared<const TreehouseRecord>(row->type));
     rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type),
-                   [](TreehouseRecord& room) { room.level = std::clamp(room.level, 0, room.info()->maxLevel()); });
+                   [](TreehouseRecord& room) {
+                       room.level = std::clamp(room.level, 0, room.info()->maxLevel());
+                       if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
+                   });
     Observable::replaceAll(rooms_, rooms);
     synchronizedReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllRooms(); });
 }

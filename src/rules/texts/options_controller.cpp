@@ -11,11 +11,19 @@
 #include "rules/texts/language.h"
 
 namespace Kelmar::inline Hoardkeep {
-
 namespace {
 
-bool isSwitch(const std::string& text) {
-    return sameIgnoringCase(trimmed(text), "True") || sameIgnoringCase(trimmed(text), "False");
+std::optional<bool> flagOf(const std::string& text) {
+    if (sameIgnoringCase(trimmed(text), "True")) return true;
+    if (sameIgnoringCase(trimmed(text), "False")) return false;
+    return {};
+}
+
+// Whether a saved option is of the kind of its default. Files get edited by hand.
+bool fits(const std::string& saved, const std::string& value) {
+    if (flagOf(value)) return flagOf(saved).has_value();
+    const auto number = parseFloat(saved);
+    return number && std::abs(*number) < 2147483648.0f;
 }
 
 }  // namespace
@@ -33,11 +41,8 @@ OptionsController::OptionsController() {
                                                             {OPTION_NOTIFICATION, "True"},
                                                             {OPTION_ROUNDUP_LEVELING, "False"}};
     for (const auto& [key, value] : defaults) {
-        const std::string stored = engine::Preferences::get(key, value);
-        // A switch that is neither on nor off would stop every screen that shows it.
-        const bool readable = parseFloat(value) ? parseFloat(stored).has_value() : isSwitch(stored);
-        if (!readable) engine::Log::error(std::string("The preference ") + key + " can't be read: \"" + stored + "\"");
-        preferences_->upsert(key, readable ? stored : value);
+        const std::string saved = engine::Preferences::get(key, value);
+        preferences_->upsert(key, fits(saved, value) ? saved : value);
     }
     const auto changed = [this](const std::string& key, const std::string& value, const std::string&) {
         onPreferenceChanged(key, value);
@@ -60,8 +65,7 @@ int OptionsController::getPreferenceInt(const std::string& key) const {
 
 bool OptionsController::getPreferenceBool(const std::string& key) const {
     const std::string text = preferences_->getOrElse(key, "");
-    if (sameIgnoringCase(trimmed(text), "True")) return true;
-    if (sameIgnoringCase(trimmed(text), "False")) return false;
+    if (const auto flag = flagOf(text)) return *flag;
     throw FormatError("The preference " + key + " is neither True nor False: \"" + text + "\"");
 }
 
