@@ -13,6 +13,7 @@ namespace engine {
 namespace {
 
 constexpr int measured = 1000;             // widths are measured once at this size and scaled; they are whole numbers
+constexpr std::size_t sizesKept = 100;     // a window that is pulled larger asks for ever new ones
 constexpr std::size_t picturesKept = 300;  // twice: a clock that runs for days makes many texts
 
 // Where Debian's font packages put the Noto fonts, and the game's own folder before them.
@@ -47,18 +48,25 @@ Ref<Font> Font::parse(std::string name, std::string_view json) {
     return font;
 }
 
-Font::~Font() {
-    if (!TTF_WasInit()) return;
-    for (const auto& [key, font] : open_) TTF_CloseFont(font);
+Font::~Font() { close(); }
+
+void Font::close() const {
+    if (TTF_WasInit())
+        for (const auto& [key, font] : open_) TTF_CloseFont(font);
+    open_.clear();
 }
 
 TTF_Font* Font::open(int face, int pixels, int outline) const {
-    TTF_Font*& font = open_[{face, pixels, outline}];
-    if (font) return font;
+    const std::tuple key{face, pixels, outline};
+    if (const auto known = open_.find(key); known != open_.end()) return known->second;
+    if (open_.size() >= sizesKept) close();
     if (!TTF_WasInit()) TTF_Init();
-    const Face& from = faces_[static_cast<std::size_t>(face)];
-    font = TTF_OpenFontIndex(from.file.c_str(), pixels, from.index);
+    Face& from = faces_[static_cast<std::size_t>(face)];
+    if (from.bytes.empty()) from.bytes = Files::map(from.file);
+    SDL_RWops* bytes = SDL_RWFromConstMem(from.bytes.view().data(), static_cast<int>(from.bytes.size()));
+    TTF_Font* font = TTF_OpenFontIndexRW(bytes, 1, pixels, from.index);
     if (!font) throw Error("The font " + from.file + " cannot be opened: " + TTF_GetError());
+    open_.emplace(key, font);
     TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);  // letters keep their distances at small sizes
     TTF_SetFontOutline(font, outline);
     // What arrives is in its visual order already.

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/shared_bytes.h"
 #include "engine/material.h"
 #include "engine/texture.h"
 
@@ -47,11 +48,13 @@ private:
         std::string file;
         int index = 0;
         std::string script;
+        SharedBytes bytes;  // once it is needed: every size reads the same ones
     };
     _TTF_Font* open(int face, int pixels, int outline) const;
+    void close() const;
 
     std::string name_;
-    std::vector<Face> faces_;
+    mutable std::vector<Face> faces_;
     Ref<Material> material_;
     mutable std::map<std::tuple<int, int, int>, _TTF_Font*> open_;
     // Those of the last while, and of the while before: what neither needs is dropped.

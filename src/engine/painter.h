@@ -16,6 +16,7 @@ namespace engine {
 class Painter {
 public:
     // `scale`: real pixels to one of the window's. `memory` is what the renderer draws into without a graphics card.
+    // Without a renderer it only tells what would be drawn.
     Painter(SDL_Renderer* renderer, Vector2 window, float scale, SDL_Surface* memory);
     ~Painter() { flush(); }
 
@@ -29,6 +30,8 @@ public:
     void setPlainSpace(const Transform& space) { space_ = space; }  // one that `space()` gave
     // How many real pixels one unit of the local space takes.
     float density() const;
+    // Two equal pictures have the same trace.
+    std::uint64_t trace() const { return trace_; }
 
     // Only what lies inside is drawn; clips inside of clips narrow each other.
     void pushClip(Area pixels);
@@ -49,9 +52,9 @@ public:
         Vector2 source;
     };
     void polygon(const Texture& texture, std::span<const Corner> corners, const Paint& paint);
-    // A picture at its own size in real pixels, which keeps texts sharp. `origin`, counted from its upper left, comes
-    // to lie at `place`.
-    void sharp(const Texture& texture, Vector2 place, Vector2 origin, const Paint& paint);
+    // A picture made for this density, which keeps texts sharp while it is the painter's. `origin`, counted from its
+    // upper left, comes to lie at `place`.
+    void sharp(const Texture& texture, Vector2 place, Vector2 origin, float density, const Paint& paint);
 
 private:
     void layer(const Texture& texture, bool grey, int halvings, std::span<const Corner> corners, Colour colour);
@@ -61,7 +64,9 @@ private:
     int halvingsAt(float size) const;        // `size`: real pixels to one of the texture's
     void flush();
     void applyClip();
+    void note(const Texture& texture, bool grey, std::span<const Corner> corners, SDL_Color shade);
 
+    std::uint64_t trace_ = 1;
     SDL_Renderer* renderer_;
     Vector2 window_;
     float scale_;

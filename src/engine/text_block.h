@@ -49,6 +49,7 @@ private:
     Look look_;
     std::vector<Line> lines_;
     Vector2 size_;
+    mutable float density_ = 0, lastDensity_ = 0;  // its letters were made for the first
 };
 
 }  // namespace engine

@@ -31,7 +31,7 @@ private:
     static void resize(Vector2 size);
     static std::vector<Change> poll();  // passes pointer and keys on to `Input`
     static void show();
-    static void draw(float scale);
+    static std::uint64_t draw(float scale);
 };
 
 }  // namespace engine
