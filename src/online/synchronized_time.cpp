@@ -1,13 +1,19 @@
 #include "online/synchronized_time.h"
 
+#include <atomic>
+
 #include "core/process_wide.h"
 #include "core/scheduling/scheduler.h"
 
 namespace Kelmar {
 namespace {
 
+DateTime devicesStart() { return WallClock::now() - WallClock::passed(); }
+
 struct Clock : Object {
-    std::optional<DateTime> start;  // the server's time when `WallClock::passed` began to count
+    // The date at which `WallClock::passed` began to count: by this clock, and as the server's first answer had it.
+    // Moments are read by the thread that writes saves, too.
+    std::atomic<DateTime> start = devicesStart(), firstAnswer = DateTime::minimum();
     bool initialized = false, isSync = false;
     SmartEvent<> onSynchronizeTime{this}, onDay{this};
     TaskCancelAction midnight;
@@ -24,9 +30,12 @@ void lookAtDay() {
     clock_->onDay.fire();
 }
 
+// Whether the server has ever told the time.
+bool answered() { return clock_->firstAnswer.load() != DateTime::minimum(); }
+
 }  // namespace
 
-DateTime SynchronizedTime::now() { return clock_->start ? *clock_->start + WallClock::passed() : WallClock::now(); }
+DateTime SynchronizedTime::now() { return clock_->start.load() + WallClock::passed(); }
 DateTime SynchronizedTime::startOfDay() { return TimeZone::toUtc(TimeZone::local(now()).date()); }
 DateTime SynchronizedTime::endOfDay() {
     return TimeZone::toUtc(TimeZone::local(now()).date() + TimeSpan::fromDays(1));  // a day may have 23 or 25 hours
@@ -35,9 +44,6 @@ bool SynchronizedTime::isBetween(DateTime serverStartTime, DateTime serverEndTim
     const DateTime present = now();
     return serverStartTime <= present && present < serverEndTime;
 }
-DateTime SynchronizedTime::notInFuture(DateTime noted) {
-    return clock_->start && noted != DateTime::maximum() ? std::min(noted, now()) : noted;
-}
 DateTime SynchronizedTime::convertToServerTime(DateTime localTime) { return localTime - (WallClock::now() - now()); }
 DateTime SynchronizedTime::parseUnixTimestamp(std::int64_t milliseconds) {
     return DateTime::fromUnixSeconds(0) + TimeSpan{milliseconds * (TimeSpan::ticksPerSecond / 1000)};
@@ -45,16 +51,19 @@ DateTime SynchronizedTime::parseUnixTimestamp(std::int64_t milliseconds) {
 
 void SynchronizedTime::synchronize(DateTime serverUTCTime) {
     clock_->start = serverUTCTime - WallClock::passed();
+    if (!answered()) clock_->firstAnswer = clock_->start.load();
     clock_->isSync = true;
     setInitialized(true);
 }
 bool SynchronizedTime::initialized() { return clock_->initialized; }
 void SynchronizedTime::setInitialized(bool initialized) {
     clock_->initialized = initialized;
-    if (initialized)
-        clock_->onSynchronizeTime.fire();
-    else
+    if (!initialized) {
         clock_->isSync = false;
+        return;
+    }
+    if (!answered()) clock_->start = devicesStart();
+    clock_->onSynchronizeTime.fire();
 }
 bool SynchronizedTime::isSync() { return clock_->isSync; }
 
@@ -77,5 +86,32 @@ Ref<Registration> SynchronizedTime::registerOnDay(Procedure<> look) {
     return clock_->onDay.register_(std::move(look));
 }
 bool SynchronizedTime::isNewDay(DateTime& lastLook) { return startOfDay() > std::exchange(lastLook, now()); }
+
+Moment Moment::planned() {
+    Moment end;
+    end.planned_ = true;
+    return end;
+}
+
+Moment& Moment::operator=(DateTime date) {
+    date_ = date;
+    start_ = clock_->start;
+    noted_ = WallClock::passed();
+    return *this;
+}
+
+Moment::operator DateTime() const {
+    if (date_ == DateTime::minimum() || date_ == DateTime::maximum()) return date_;
+    const DateTime start = clock_->start;
+    const DateTime then = start_ != DateTime::minimum() ? start_ : answered() ? clock_->firstAnswer.load() : start;
+    return (planned_ ? date_ : std::min(date_, then + noted_)) + (start - then);
+}
+
+void Moment::load(DateTime saved) {
+    *this = saved;
+    if (!answered()) start_ = DateTime::minimum();
+}
+
+DateTime Moment::saved() const { return start_ == DateTime::minimum() && !answered() ? date_ : DateTime(*this); }
 
 }  // namespace Kelmar

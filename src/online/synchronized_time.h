@@ -7,8 +7,9 @@ namespace Kelmar {
 
 using namespace TorqEngine;
 
-// The one current time of the game: the device's clock until the server has answered, and from then on the server's
-// time and what has really passed since. Moving the device's clock gains nothing any more.
+// The one current time of the game: the server's as it was last told, or the device's as long as no server has ever
+// answered, and what has really passed since. So it only jumps at the end of an attempt to ask, and moving the device's
+// clock in between gains nothing.
 class SynchronizedTime {
 public:
     static DateTime now();
@@ -19,8 +20,6 @@ public:
     static TimeSpan timeSince(DateTime serverTime) { return now() - serverTime; }
     // The end no longer belongs to it.
     static bool isBetween(DateTime serverStartTime, DateTime serverEndTime);
-    // What was noted while the device's clock was ahead becomes now, once the server has answered. The maximum is never.
-    static DateTime notInFuture(DateTime noted);
     static DateTime convertToServerTime(DateTime localTime);
     static DateTime parseUnixTimestamp(std::int64_t milliseconds);
 
@@ -40,6 +39,30 @@ public:
     [[nodiscard]] static Ref<Registration> registerOnDay(Procedure<> look);
     // Whether a new day has begun since the last look, which is now.
     static bool isNewDay(DateTime& lastLook);
+};
+
+// When something began. The date moves along whenever the clock jumps, so that whatever has begun takes its time, and
+// what is over stays over. One that was saved keeps its date until a server has answered, and should the clock have
+// been ahead then, it becomes the moment at which it was loaded. The minimum and the maximum mean never.
+class Moment {
+public:
+    Moment() = default;
+    explicit Moment(DateTime date) { *this = date; }
+    static Moment planned();  // for an end, which may lie in the future
+
+    Moment& operator=(DateTime date);  // by the present clock
+    operator DateTime() const;         // by the present clock, too
+    void load(DateTime saved);
+    DateTime saved() const;  // as it was loaded, until a server has answered
+
+    friend DateTime operator+(const Moment& moment, TimeSpan span) { return DateTime(moment) + span; }
+    friend bool operator==(const Moment& a, const Moment& b) { return DateTime(a) == DateTime(b); }
+
+private:
+    DateTime date_;
+    DateTime start_;  // of the clock that showed this date; the minimum as long as nobody knows
+    TimeSpan noted_;  // by `WallClock::passed`
+    bool planned_ = false;
 };
 
 }  // namespace Kelmar

@@ -1,7 +1,5 @@
 #include "rules/timed.h"
 
-#include "online/synchronized_time.h"
-
 namespace Kelmar::inline Hoardkeep {
 
 bool ITimed::isActive() const { return startTime() != DateTime::maximum() && SynchronizedTime::now() < expiryTime(); }
@@ -13,6 +11,25 @@ bool ICooldownTimed::isCooldown() const { return SynchronizedTime::isBetween(exp
 bool ICooldownTimed::isCooldownEnded() const { return cooldownEndTime() < SynchronizedTime::now(); }
 double ICooldownTimed::remainingCooldownSeconds() const {
     return SynchronizedTime::timeUntil(cooldownEndTime()).totalSeconds();
+}
+
+void EndWatch::start() {
+    stop();
+    clockReg_ = SynchronizedTime::registerOnSynchronize([this] { look(); });
+}
+
+void EndWatch::stop() {
+    clockReg_ = {};
+    scheduler_->clearAll();
+}
+
+void EndWatch::look() {
+    scheduler_->clearAll();
+    look_();
+}
+
+void EndWatch::expect(DateTime end) {
+    if (SynchronizedTime::now() < end) scheduler_->addRealTimeSchedule(end, [this] { look(); });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -8,6 +8,7 @@
 
 #include "core/base64.h"
 #include "engine/engine.h"
+#include "game/shell/confirmation_popup_ui_panel.h"
 #include "rules/flow/dev_state_machine.h"
 #include "tests/game/whole_game.h"
 
@@ -24,7 +25,11 @@ TEST(DamagedSave, StartsThoughNoNumberIsRight) {
         boost::json::value save = parseJson(goldenSave());
         damage(save, how, [](const std::string&, const boost::json::value&) { return true; });
         engine::Files::writeSynced(folder + "/data", toBase64(serialize(save)));
-        const auto playing = [] { return DevStateMachine::instance()->currentState() >= HoardkeepState::Battle; };
+        // Where nothing can be read, the player is asked before a new game begins.
+        const auto playing = [] {
+            return DevStateMachine::instance()->currentState() >= HoardkeepState::Battle ||
+                   ConfirmationPopupUIPanel::instance()->enabled();
+        };
         EXPECT_TRUE(engine::Engine::runUntil(playing));
         engine::Engine::runUntil([] { return false; }, 60);
         engine::Engine::reset();

@@ -115,7 +115,10 @@ TEST_P(ComingBack, IsPaidForTheTimeThatHasPassed) {
     if (absence.game != Absence::Paused) open(absence.left + shown);
     engine::Web::setReachable(absence.online);
     OutsideWorld::instance()->clockAhead = TimeSpan::fromHours(absence.setBack);
-    if (absence.game == Absence::Paused) engine::Engine::away(shown);
+    if (absence.game == Absence::Paused) {
+        WallClock::move(TimeSpan::fromHours(-absence.setBack));
+        engine::Engine::away(absence.away);
+    }
 
     if (!absence.duration) {
         EXPECT_FALSE(reach(UI_IdleCashGain));
@@ -139,7 +142,8 @@ INSTANTIATE_TEST_SUITE_P(
         Absence{"AfterTwoHoursOutOfSummerTime", DateTime::of(2024, 10, 27, 0), TimeSpan::fromHours(2), "2 h 0 min"},
         Absence{"AfterFortyDays", DateTime::of(2024, 5, 1, 12), TimeSpan::fromDays(40), "40 d 0 h"},
         Absence{"WithTheClockSetBack", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), "2 h 0 min", 3},
-        Absence{"WithTheClockSetBackOffline", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), nullptr, 3, false},
+        Absence{"WithTheClockSetBackOffline", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), "2 h 0 min", 3,
+                false},
         Absence{"AtTheNextStart", DateTime::of(2024, 3, 30, 12), TimeSpan::fromDays(40), "40 d 0 h", 0, true,
                 Absence::Closed},
         Absence{"AfterTheVeryFirstRunWasKilled", DateTime::of(2024, 5, 1, 12), TimeSpan::fromHours(2), "2 h 0 min", 0,

@@ -110,7 +110,7 @@ TEST_F(WorldMap, ShowsHowLongAnExpeditionTakes) {
     EXPECT_EQ(state(), "InProgress");
     const DateTime end = expeditions.activeExpeditionSeq->content()->expiryTime();
     EXPECT_EQ(shown<DateTime>("expeditionBtn.expeditionState.InProgress.dateTimeValue"), end);
-    WallClock::set(end);
+    WallClock::advance(SynchronizedTime::timeUntil(end));
     steps(1);
     EXPECT_EQ(state(), "Finish");
     expeditions.redeemExpedition();

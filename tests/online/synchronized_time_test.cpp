@@ -27,6 +27,9 @@ protected:
 TEST_F(Clock, MovingTheDevicesClockGainsNothing) {
     EXPECT_EQ(SynchronizedTime::now(), WallClock::now());
     EXPECT_FALSE(SynchronizedTime::isSync());
+    WallClock::move(TimeSpan::fromDays(1));
+    EXPECT_EQ(SynchronizedTime::now(), DateTime::of(2024, 5, 1, 0, 5));
+    WallClock::move(TimeSpan::fromDays(-1));
     EXPECT_TRUE(server->synchronizeServerTime()->isSuccess());
     EXPECT_TRUE(SynchronizedTime::isSync());
     EXPECT_EQ(SynchronizedTime::now(), DateTime::of(2024, 4, 30, 23, 55));
@@ -46,6 +49,7 @@ TEST_F(Clock, TheDayEndsAtTheNextLocalMidnight) {
     for (const auto& [midnight, length] : days)
         for (const double passed : {0.0, 0.5, 0.999}) {
             WallClock::set(midnight + TimeSpan::fromHours(length.totalHours() * passed));
+            SynchronizedTime::setInitialized(true);
             EXPECT_EQ(SynchronizedTime::startOfDay(), midnight);
             EXPECT_EQ(SynchronizedTime::endOfDay(), midnight + length);
         }

@@ -1,6 +1,10 @@
-// Whatever runs for a while takes its time, however often the device's clock is moved meanwhile.
+// Whatever runs for a while takes its time, however often the clock is moved and corrected meanwhile.
 
+#include "online/ad_service.h"
 #include "rules/campaigns/expedition_controller.h"
+#include "rules/flow/game_run.h"
+#include "rules/save/misc_data_controller.h"
+#include "rules/shop/shop_controller.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
@@ -19,19 +23,36 @@ TreehouseController& house() { return *TreehouseController::instance(); }
 ExpeditionController& expeditions() { return *ExpeditionController::instance(); }
 const CharacterItem& dragon() { return *InventoryController::instance()->dragonMap->values()->at(0); }
 constexpr auto room = TreehouseType::dragonCooldownReduction;
+constexpr auto delivery = SubscriptionType::StandardDailyDelivery;
+
+struct Advertisements final : IAdService {
+    Ref<Future<bool>> showRewardedAd(const std::string&) override { return Future<>::success(true); }
+};
 
 const Countdown countdowns[] = {
     // The shortest one first
-    {"a skill", 30, [] { InventoryController::instance()->invokeCharacterSkill(dragon().itemID); },
+    {"a burst", 30, [] { MiscDataController::instance()->watchTvBurst(); },
+     [] { return MiscDataController::instance()->tvBurst->getValue() != DateTime::minimum(); }},
+    {"a skill", 36, [] { InventoryController::instance()->invokeCharacterSkill(dragon().itemID, 1.2f); },
      [] { return dragon().skillState == SkillState::activated; }},
     {"a boost", 60, [] { Boosts::instance()->activateBoost(5, 60, BoostType::Normal); },
-     [] { return Boosts::instance()->getCurrentMultiplier() == 5; }},
+     [] { return Boosts::instance()->getCurrentMultiplier() % 100 == 5; }},
     {"a room", 600, [] { house().startUpgrade(room); },
      [] { return house().treehouseMap->at(room)->currentLevel() == 0; }},
+    {"the time before the first offer", 900, [] { PackageController::instance()->needToDisplayPopup(); },
+     [] { return PackageController::instance()->package->getValue()->isActive(); }},
     {"rocks", 7200, [] { profile().startUnblockFloor("1", 3); },
      [] { return !profile().getFloorRecord("1", 3)->isUnblocked(); }},
     {"an expedition", 10800, [] { expeditions().startExpedition(*expeditions().expeditionRecordsSeq->at(0)); },
      [] { return expeditions().activeExpeditionSeq->content()->isActive(); }},
+    {"a delivery", 3 * 86400,
+     [] {
+         ShopController::instance()->giveSubscription({delivery, 3});
+     },
+     [] {
+         const auto* there = ShopController::instance()->subscriptionMap->tryGetValue(delivery);
+         return there && (*there)->isActive();
+     }},
 };
 
 // What the player does with the clock once everything has begun.
@@ -39,20 +60,25 @@ struct Trick {
     const char* name;
     double ahead;                 // of the device's clock, in hours, as it begins
     std::vector<double> answers;  // of the server, in seconds from the right time
-    double moved;                 // of the device's clock, in seconds
+    double moved;                 // of the device's clock, in seconds; then the server is asked in vain
 };
 void PrintTo(const Trick& trick, std::ostream* out) { *out << trick.name; }
 
 class Countdowns : public OwnedThings, public testing::WithParamInterface<Trick> {
 protected:
     Countdowns() {
-        loadGamesOwn<ExpeditionInfoManager>();
+        Service<IAdService>::install(std::make_shared<Advertisements>());
+        GameRun::instance()->serviceMode = ServiceMode::Production;
+        loadGamesOwn<ExpeditionInfoManager, SubscriptionInfoManager>();
         const auto route = std::make_shared<ExpeditionRecord>();
         route->duration = TimeSpan::fromHours(3);
         ProfileData data;
         data.Expedition = {route};
         house().loadTreehouseDataFromLocal(data);
         expeditions().loadExpeditionDataFromLocal(data);
+        MiscDataController::instance()->loadMiscDataFromLocal(data);
+        PackageController::instance()->loadPackageDataFromLocal(data);
+        ShopController::instance()->loadPurchaseDataFromLocal(data);
         purse->addMoney(CurrencyType::Soft0, 200'000'000);
         dragon("ember");
     }
@@ -64,8 +90,12 @@ TEST_P(Countdowns, TakeTheirTime) {
     const Trick& trick = GetParam();
     const DateTime truth = WallClock::now() - WallClock::passed();
     WallClock::move(TimeSpan::fromHours(trick.ahead));
+    SynchronizedTime::setInitialized(true);
+    const TimeSpan left = WallClock::passed();
+    profile().startAccumulateIdleCash("1");
     for (const Countdown& each : countdowns) each.begin();
     WallClock::move(TimeSpan::fromSeconds(trick.moved));
+    SynchronizedTime::setInitialized(true);
     steps(1);
     for (const Countdown& each : countdowns) EXPECT_TRUE(each.runs()) << each.name;
     for (const double wrong : trick.answers)
@@ -80,10 +110,16 @@ TEST_P(Countdowns, TakeTheirTime) {
         steps(1);
         EXPECT_FALSE(each.runs()) << each.name;
     }
+    for (const Countdown& each : countdowns) EXPECT_FALSE(each.runs()) << each.name;
+    const auto& world = profile().worldRecordMap->at("1");
+    EXPECT_EQ(SynchronizedTime::timeSince(world->lastIdleCashUpdate), WallClock::passed() - left);
 }
 INSTANTIATE_TEST_SUITE_P(A, Countdowns,
                          testing::Values(Trick{"WithTheRightTime", 0, {0}, 0},
                                          Trick{"BegunWhileTheClockWasAhead", 72, {0}, 0},
+                                         Trick{"BegunWhileTheClockWasBehind", -200'000, {0}, 0},
                                          Trick{"WhenTheServerSetsTheClockBack", 0, {0, -30}, 0},
-                                         Trick{"WhenThePlayerSetsTheClockBack", 0, {0}, -1800}),
+                                         Trick{"WhenTheServerSetsTheClockAhead", 0, {0, 1e6, 0}, 0},
+                                         Trick{"WhenThePlayerSetsTheClockBack", 0, {0}, -1800},
+                                         Trick{"WithoutAServer", 0, {}, 1e6}),
                          [](const auto& info) { return info.param.name; });

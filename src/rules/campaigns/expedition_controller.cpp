@@ -51,7 +51,6 @@ ExpeditionInfoManager::ExpeditionInfoManager() : ExcelConfigInfoManager(&Expedit
 Validation<bool> ExpeditionController::startExpedition(const ExpeditionRecord& record) {
     if (activeExpeditionSeq->hasContent()) return alreadyOnTheWay();
     updateExpedition(record.index, [](ExpeditionRecord& taken) { taken.startTime_ = SynchronizedTime::now(); });
-    updateScheduledTask();
     return true;
 }
 
@@ -64,7 +63,6 @@ Ref<Future<bool>> ExpeditionController::speedupExpedition(int seconds) {
         updateExpedition((*expedition)->index, [seconds](ExpeditionRecord& record) {
             record.speedup = record.speedup + TimeSpan::fromSeconds(seconds);
         });
-        updateScheduledTask();
         return watched;
     });
 }
@@ -142,14 +140,12 @@ void ExpeditionController::updateExpedition(int index, const std::function<void(
     const auto changed = std::make_shared<ExpeditionRecord>(*records_->at(index));
     if (updateAction) updateAction(*changed);
     records_->update(index, changed);
+    end_.expect(changed->expiryTime());
 }
 
-// Whoever watches the expedition looks again when its time is up.
-void ExpeditionController::updateScheduledTask() {
-    expeditionTask_.dispatch();
-    if (const auto expedition = activeExpeditionSeq->tryGetContent())
-        expeditionTask_ = SchedulerFactory::getScheduler()->addRealTimeSchedule(
-            (*expedition)->expiryTime(), [this, index = (*expedition)->index] { updateExpedition(index); });
+// Whoever watches the expedition looks at it again.
+void ExpeditionController::followExpedition() {
+    if (const auto expedition = activeExpeditionSeq->tryGetContent()) updateExpedition((*expedition)->index);
 }
 
 void ExpeditionController::saveExpeditionDataToLocal(ProfileData& profile) const {
@@ -157,19 +153,12 @@ void ExpeditionController::saveExpeditionDataToLocal(ProfileData& profile) const
 }
 
 void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profile) {
-    expeditionTask_.dispatch();
     records_->replaceWith(edited(profile.Expedition, [this, index = 0](ExpeditionRecord& offer) mutable {
         offer.index = index++;
         if (!canBeGiven(offer.rewards)) offer.rewards = drawReward(*offer.info());
     }));
     if (records_->count() == 0) spawnExpedition();
-    onSynchronizeReg_ = SynchronizedTime::registerOnSynchronize([this] {
-        if (const auto expedition = activeExpeditionSeq->tryGetContent())
-            updateExpedition((*expedition)->index, [](ExpeditionRecord& record) {
-                record.startTime_ = SynchronizedTime::notInFuture(record.startTime_);
-            });
-        updateScheduledTask();
-    });
+    end_.start();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

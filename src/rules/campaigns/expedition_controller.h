@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/random.h"
-#include "core/scheduling/scheduler.h"
 #include "futures/future.h"
 #include "host/tables/config_info.h"
 #include "observable/seq/operators.h"
@@ -61,7 +60,7 @@ struct ExpeditionRecord : ITimed {
     int index = 0;  // its place among the offers, not saved
     std::vector<std::string> rewards;
     TimeSpan duration, speedup;  // the second is what advertisements have cut off the first
-    DateTime startTime_ = DateTime::minimum();
+    Moment startTime_;
 };
 BOOST_DESCRIBE_STRUCT(ExpeditionRecord, (), (rarity, rewards, duration, speedup, startTime_))
 
@@ -94,12 +93,11 @@ private:
     std::vector<std::string> drawReward(const ExpeditionInfo& info);
     TimeSpan getTime(const ExpeditionInfo& info);
     void updateExpedition(int index, const std::function<void(ExpeditionRecord&)>& updateAction = {});
-    void updateScheduledTask();
+    void followExpedition();
 
     Random rand_{"ExpeditionController"};
     const Ref<MutableSeq<Record>> records_ = make<MutableSeq<Record>>();
-    TaskCancelAction expeditionTask_;
-    Ref<Registration> onSynchronizeReg_;
+    EndWatch end_{[this] { followExpedition(); }};
 
 public:
     const Ref<Seq<Record>> expeditionRecordsSeq = records_;

@@ -113,9 +113,7 @@ private:
     void followPlaces(const T& records);
     void takePlaceInTower(const Guid& characterID);
     void leaveTower(const Guid& characterID);
-    // Starts the clock that leads a character's skill to its next state.
-    void followSkill(const Guid& characterID);
-    void followAllSkills();
+    void followSkills();
     void showNextCurrency();
 
     Guid ensureNewID() const;
@@ -132,8 +130,7 @@ private:
 
     std::uint64_t profileMark_ = 0;                       // keeps new ids apart from those of the loaded profile
     std::vector<Ref<const InventoryItem>> unknownItems_;  // stay in the save for a version that knows them
-    Ref<IScheduler> skillScheduler_;
-    OrderedMap<Guid, TaskCancelAction> skillTasks_;
+    EndWatch skills_{[this] { followSkills(); }};
     TaskCancelAction currencyTask_;
     std::vector<Ref<Registration>> registrations_;
 };

@@ -63,10 +63,10 @@ struct CharacterItem : InventoryItem, ICooldownTimed {
     SkillState skillStateNow() const;  // by the clock
     void updateSkillState() { skillState = skillStateNow(); }
 
-    std::string id;                                       // of the row in the table of its kind
-    DateTime lastSkillInvokedTime = DateTime::maximum();  // never
-    TimeSpan skillDuration, cooldownDuration;             // of the last use
-    int order = 0;                                        // how many of its kind came before it
+    std::string id;                                    // of the row in the table of its kind
+    Moment lastSkillInvokedTime{DateTime::maximum()};  // never
+    TimeSpan skillDuration, cooldownDuration;          // of the last use
+    int order = 0;                                     // how many of its kind came before it
 
     // Not saved
     Place place = Place::None;
@@ -210,7 +210,8 @@ struct UnreadableItem final : InventoryItem {
     std::string json;
 };
 
-// The rules of save files: those of `JsonUtil`, and every `Ref<const InventoryItem>` as what it is, told by its "type".
+// The rules of save files: those of `JsonUtil`, every `Moment` as a date, and every `Ref<const InventoryItem>` as what
+// it is, told by its "type".
 const JsonRules& saveRules();
 
 }  // namespace Kelmar::inline Hoardkeep

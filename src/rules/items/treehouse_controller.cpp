@@ -48,7 +48,7 @@ Validation<bool> TreehouseController::startUpgrade(TreehouseType type) {
             room.constructionTime = room.originalTimeSpan = time;
             ++room.level;
         });
-        scheduleCompletion(type, 0.1);
+        ends_.expect(rooms_->at(type)->expiryTime());
         return true;
     });
 }
@@ -73,46 +73,25 @@ Validation<bool> TreehouseController::skipUpgradeTimeWithCurrency(TreehouseType 
 }
 
 void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
-    edit(type, [span](TreehouseRecord& room) {
-        room.startUpgradeTime = std::min(room.startUpgradeTime, SynchronizedTime::now());  // or it was paid for nothing
-        room.constructionTime = std::max(room.constructionTime - span, TimeSpan());
-    });
-    if (rooms_->at(type)->isActive())
-        scheduleCompletion(type, 0.5);
-    else
-        recalculateBuff(type);
+    edit(type,
+         [span](TreehouseRecord& room) { room.constructionTime = std::max(room.constructionTime - span, TimeSpan()); });
+    ends_.look();
 }
 
-// The clock may have jumped, forwards or back.
-void TreehouseController::followAllRooms() {
+// Whoever watches a room reads its level again.
+void TreehouseController::followRooms() {
     for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
-        edit(row->type, [](TreehouseRecord& room) {
-            room.startUpgradeTime = SynchronizedTime::notInFuture(room.startUpgradeTime);
-        });
-        recalculateBuff(row->type);
-        if (rooms_->at(row->type)->isActive()) scheduleCompletion(row->type, 0.5);
+        edit(row->type, [](TreehouseRecord&) {});
+        AdjustedFactors::changed(row->type);
+        ends_.expect(rooms_->at(row->type)->expiryTime());
     }
 }
-
-// A task that an earlier plan has left behind only looks once more: everything is read from the clock.
-void TreehouseController::scheduleCompletion(TreehouseType type, double delay) {
-    scheduler_->addRealTimeSchedule(rooms_->at(type)->expiryTime() + TimeSpan::fromSeconds(delay),
-                                    [this, type] { complete(type); });
-}
-
-void TreehouseController::complete(TreehouseType type) {
-    edit(type, [](TreehouseRecord&) {});  // whoever watches the room reads its level again
-    recalculateBuff(type);
-}
-
-void TreehouseController::recalculateBuff(TreehouseType type) { AdjustedFactors::changed(type); }
 
 void TreehouseController::saveTreehouseDataToLocal(ProfileData& profile) const {
     for (const auto& [type, room] : *rooms_) profile.Treehouse.push_back(room);
 }
 
 void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile) {
-    scheduler_->clearAll();
     std::vector<Ref<const TreehouseRecord>> rooms;
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms.push_back(std::make_shared<const TreehouseRecord>(row->type));
@@ -122,7 +101,7 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
                        if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
                    });
     Observable::replaceAll(rooms_, rooms);
-    synchronizedReg_ = SynchronizedTime::registerOnSynchronize([this] { followAllRooms(); });
+    ends_.start();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

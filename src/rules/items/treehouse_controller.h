@@ -67,7 +67,7 @@ struct TreehouseRecord : ITimed {
 
     TreehouseType type;
     int level = 0;
-    DateTime startUpgradeTime = DateTime::minimum();
+    Moment startUpgradeTime;
     TimeSpan constructionTime;
     TimeSpan originalTimeSpan;  // the same before any cut
 };
@@ -92,14 +92,10 @@ private:
     template <class F>
     void edit(TreehouseType type, F change);
     void skipUpgradeTime(TreehouseType type, TimeSpan span);
-    void scheduleCompletion(TreehouseType type, double delay);
-    void complete(TreehouseType type);
-    void followAllRooms();
-    static void recalculateBuff(TreehouseType type);
+    void followRooms();
 
     const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_;
-    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();
-    Ref<Registration> synchronizedReg_;
+    EndWatch ends_{[this] { followRooms(); }};
 
 public:
     const Ref<Map<TreehouseType, Ref<const TreehouseRecord>>> treehouseMap;

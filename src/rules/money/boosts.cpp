@@ -33,7 +33,7 @@ BoostMultiplierRecord::BoostMultiplierRecord(int multiplier, int duration, Boost
 Boosts::Boosts()
     : activeBoostSeq(Observable::sortBy(
           Observable::filterBy(boosts_, [](const Boost& boost) { return boost->active; }),
-          [](const Boost& boost) { return boost->expiryTime(); }, [](const Boost& boost) { return boost->multiplier; },
+          [](const Boost& boost) { return boost->end; }, [](const Boost& boost) { return boost->multiplier; },
           [](const Boost& boost) { return boost->number; })),
       firstActiveBoostSingleSeq(Observable::takeFirst(activeBoostSeq)),
       totalActiveBoostMultiplierSeq(
@@ -41,7 +41,7 @@ Boosts::Boosts()
                              [](int sum, int multiplier) { return sum + multiplier; })) {}
 
 void Boosts::activateBoost(int multiplier, int duration, BoostType type) {
-    refreshBoostRecords();  // one that has just ended cannot be made longer
+    ends_.look();  // one that has just ended cannot be made longer
     const int index = Observable::firstIndexOf(boosts_, [&](const Boost& boost) {
         return boost->active && boost->multiplier == multiplier && boost->boostType == type;
     });
@@ -53,29 +53,23 @@ void Boosts::activateBoost(int multiplier, int duration, BoostType type) {
     } else {
         boost->duration += duration;
     }
+    boost->end = boost->expiryTime();
     // Whoever paid for it has it, though a listener may fail.
     engine::guarded(nullptr, [&] { index < 0 ? boosts_->add(boost) : boosts_->update(index, boost); });
-    addBoostSchedule(*boost);
+    ends_.expect(boost->end);
 }
 
-// A task that has become needless changes nothing.
-void Boosts::addBoostSchedule(const BoostMultiplierRecord& boost) {
-    constexpr TimeSpan aLittle{TimeSpan::ticksPerSecond / 2};  // then it is surely over
-    scheduler_->addRealTimeSchedule(boost.expiryTime() + aLittle, [this] { refreshBoostRecords(); });
-}
-
-// Brings all of them in step with the clock, which may have jumped, forwards or back.
 void Boosts::refreshBoostRecords() {
     bool ended = false;
     for (int i = 0; i < boosts_->count(); ++i) {
         const Boost before = boosts_->at(i);
         const auto boost = std::make_shared<BoostMultiplierRecord>(*before);
-        boost->_startTime = SynchronizedTime::notInFuture(boost->_startTime);
         boost->active = boost->isActive();
-        if (boost->active == before->active && boost->_startTime == before->_startTime) continue;
+        boost->end = boost->expiryTime();
+        ends_.expect(boost->end);
+        if (boost->active == before->active && boost->end == before->end) continue;
         engine::guarded(nullptr, [&] { boosts_->update(i, boost); });
         ended |= !boost->active;
-        if (boost->active) addBoostSchedule(*boost);
     }
     if (ended) IdleCashController::instance()->updateIdleWorlds();
 }
@@ -141,12 +135,11 @@ void Boosts::loadBoostsFromLocal(const ProfileData& profile) {
         boost.active = false;  // until the clock has settled
         boost.number = ++boostNumber_;
     }));
-    clockReg_ = SynchronizedTime::registerOnSynchronize([this] { refreshBoostRecords(); });
+    ends_.start();
 }
 
 void Boosts::resetBoosts() {
-    clockReg_ = {};
-    scheduler_->clearAll();
+    ends_.stop();
     boosts_->clear();
 }
 

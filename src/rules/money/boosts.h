@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/process_wide.h"
-#include "core/scheduling/scheduler.h"
 #include "futures/future.h"
 #include "observable/seq/mutable_seq.h"
 #include "rules/timed.h"
@@ -26,11 +25,12 @@ struct BoostMultiplierRecord : ITimed {
 
     BoostType boostType = BoostType::Normal;
     int multiplier = 0;
-    DateTime _startTime;  // named as it is saved
-    int duration = 0;     // seconds
+    Moment _startTime;  // named as it is saved
+    int duration = 0;   // seconds
 
     // Not saved
-    bool active = false;  // counts now; the end is noticed half a second late
+    bool active = false;  // counts now
+    DateTime end;         // at the last look, to sort them by
     int number = 0;       // tells apart boosts that end together
 };
 BOOST_DESCRIBE_STRUCT(BoostMultiplierRecord, (), (boostType, multiplier, _startTime, duration))
@@ -61,12 +61,10 @@ public:
 
 private:
     void refreshBoostRecords();
-    void addBoostSchedule(const BoostMultiplierRecord& boost);
 
     const Ref<MutableSeq<Boost>> boosts_ = make<MutableSeq<Boost>>();
     int boostNumber_ = 0;
-    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();
-    Ref<Registration> clockReg_;
+    EndWatch ends_{[this] { refreshBoostRecords(); }};
 
 public:
     const Ref<Seq<Boost>> boostMultiplierSeq = boosts_;  // ended ones too

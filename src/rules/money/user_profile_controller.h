@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/localized_exception.h"
-#include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "futures/future.h"
 #include "observable/map/group.h"
@@ -122,10 +121,7 @@ private:
     template <class Info, class Record>
     Validation<bool> levelUp(const RecordSet<std::string, Record>& records, const std::string& mapID, int levelInc,
                              const BigInt& price);
-    void refreshFloorRecord(const StringIntPair& key);  // its listeners look at the clock again
-    void addUnblockSchedule(const FloorRecord& floor);
-    void followAllClearings();
-    void followAbsences();
+    void followClearings();
     Validation<bool> checkUnblockSkippable(const std::string& mapID, int floor) const;
     void unblockFloor(const StringIntPair& key);
     Validation<bool> unlockFloor(const StringIntPair& key, const CurrencyCost& price);
@@ -152,8 +148,7 @@ public:
 private:
     SmartEvent<CurrencyType, BigInt> onEarnMoney_{this};
     SmartEvent<> onCollectCash_{this}, onStartTutorial_{this}, onEndTutorial_{this};
-    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of clearings
-    Ref<Registration> clockReg_;
+    EndWatch clearings_{[this] { followClearings(); }};
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -33,18 +33,22 @@ void MiscDataController::startTvBurst() {
     tvBurstReg_ = profile->onEarnMoney().register_([this](CurrencyType type, const BigInt& amount) {
         tvBurstGains_->upsert(type, tvBurstGains_->getOrElse(type, 0) + amount);
     });
-    tvBurst_->setValue(SynchronizedTime::now() + TimeSpan::fromSeconds(seconds));
-    tvBurstEnd_.dispatch();
-    tvBurstEnd_ = SchedulerFactory::getScheduler()->addRealTimeSchedule(tvBurst_->getValue(), [this] { endTvBurst(); });
+    tvBurstEnd_ = SynchronizedTime::now() + TimeSpan::fromSeconds(seconds);
+    tvBurstWatch_.look();
 }
 
-void MiscDataController::endTvBurst() {
+void MiscDataController::followTvBurst() {
+    tvBurstWatch_.expect(tvBurstEnd_);
+    if (SynchronizedTime::now() < tvBurstEnd_) return tvBurst_->setValue(tvBurstEnd_);
     tvBurst_->setValue(DateTime::minimum());
     tvBurstGains_->clear();
     tvBurstReg_ = {};
 }
 
 void MiscDataController::saveMiscDataToLocal(ProfileData& data) const { data.miscRecord = miscRecord; }
-void MiscDataController::loadMiscDataFromLocal(const ProfileData& data) { miscRecord = data.miscRecord; }
+void MiscDataController::loadMiscDataFromLocal(const ProfileData& data) {
+    miscRecord = data.miscRecord;
+    tvBurstWatch_.start();
+}
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/process_wide.h"
-#include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "futures/future.h"
 #include "observable/map/mutable_map.h"
@@ -40,11 +39,12 @@ public:
 
 private:
     void startTvBurst();
-    void endTvBurst();
+    void followTvBurst();
 
     const Ref<Variable<DateTime>> tvBurst_ = make<Variable<DateTime>>(DateTime::minimum());
     const Ref<MutableMap<CurrencyType, BigInt>> tvBurstGains_ = make<MutableMap<CurrencyType, BigInt>>();
-    TaskCancelAction tvBurstEnd_;
+    Moment tvBurstEnd_ = Moment::planned();
+    EndWatch tvBurstWatch_{[this] { followTvBurst(); }};
     Ref<Registration> tvBurstReg_;
 
 public:

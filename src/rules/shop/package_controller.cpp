@@ -43,6 +43,7 @@ DateTime PackageRecord::cooldownEndTime() const {
 
 PackageController::PackageController()
     : package_(make<Variable<Ref<const PackageRecord>>>(std::make_shared<const PackageRecord>())),
+      end_([this] { publish(*package->getValue()); }),
       purchaseReg_(ShopController::instance()->onPurchased().register_([this](const Ref<const ProductInfo>& product) {
           PackageRecord record = *package->getValue();
           if (!product->oneTimePurchase || !record.isRunning() || record.info()->productId != product->productId)
@@ -52,10 +53,11 @@ PackageController::PackageController()
       })) {}
 
 void PackageController::publish(PackageRecord record) {
-    scheduler_->clearAll();
-    if (!record.isEnded())
-        scheduler_->addRealTimeSchedule(record.endTime + TimeSpan::fromSeconds(0.1),
-                                        [this] { publish(*package->getValue()); });
+    // One that lies too far ahead was saved while the device's clock was wrong.
+    const auto info = record.info();
+    const DateTime latest = after(info ? info->getEffectTime() : firstWait());
+    if (SynchronizedTime::isSync() && record.endTime > latest) record.endTime = latest;
+    end_.expect(record.endTime);
     package_->setValue(std::make_shared<const PackageRecord>(std::move(record)));
 }
 
@@ -126,16 +128,7 @@ void PackageController::loadPackageDataFromLocal(const ProfileData& profile) {
             record = {};  // the table has changed: the chain begins again
     }
     publish(record);
-    clockReg_ = SynchronizedTime::registerOnSynchronize([this] { checkDates(); });
-}
-
-// An end that lies too far ahead was written while the device's clock was wrong.
-void PackageController::checkDates() {
-    PackageRecord record = *package->getValue();
-    const auto info = record.info();
-    const DateTime latest = after(info ? info->getEffectTime() : firstWait());
-    if (SynchronizedTime::isSync()) record.endTime = std::min(record.endTime, latest);
-    publish(record);
+    end_.start();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

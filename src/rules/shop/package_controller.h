@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "rules/shop/product_info.h"
 #include "rules/timed.h"
@@ -43,7 +42,7 @@ struct PackageRecord : ICooldownTimed {
 
     std::string currentId;  // empty before the first offer
     bool hasPop = false;    // the player has looked at it, or waits for the first one
-    DateTime endTime = DateTime::minimum();
+    Moment endTime = Moment::planned();
 
     // Not saved
     bool valid = true;  // can still be sold
@@ -70,7 +69,6 @@ private:
     void publish(PackageRecord record);
     bool generateNextPackage();
     static Ref<const PackageInfo> getNextValidPackage(Ref<const PackageInfo> info, bool purchased);
-    void checkDates();
 
     const Ref<Variable<Ref<const PackageRecord>>> package_;
 
@@ -78,8 +76,8 @@ public:
     const Ref<IVariable<Ref<const PackageRecord>>> package = package_;  // told again when the offer ends
 
 private:
-    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // the end of the offer
-    Ref<Registration> purchaseReg_, clockReg_;
+    EndWatch end_;
+    Ref<Registration> purchaseReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -28,7 +28,7 @@ bool showsReceipts(HoardkeepState state) {
 ShopController::ShopController()
     : subscriptions_(make<KeyedSet<SubscriptionType, Subscription>>(&SubscriptionRecord::type)),
       closestExpirySubscriptionSeq(Observable::takeFirst(Observable::sortBy(
-          subscriptions_->values(), [](const Subscription& subscription) { return subscription->expiryTime(); },
+          subscriptions_->values(), [](const Subscription& subscription) { return subscription->end; },
           [](const Subscription& subscription) { return subscription->type; }))) {}
 
 // Products
@@ -102,7 +102,7 @@ Validation<bool> ShopController::giveSubscription(const SubscriptionReward& rewa
     subscription->_startTime = SynchronizedTime::now();
     subscription->begunOffline = !SynchronizedTime::isSync();
     engine::guarded(this, [&] { subscriptions_->upsert(subscription); });
-    refreshSubscriptions();
+    ends_.look();
     return true;
 }
 
@@ -123,21 +123,18 @@ Validation<std::vector<Ref<const IReward>>> ShopController::collectSubscription(
 // today.
 void ShopController::refreshSubscriptions() {
     const bool sync = SynchronizedTime::isSync();
-    scheduler_->clearAll();
     for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
         if (!subscriptions_->containsKey(type)) continue;
         const auto record = std::make_shared<SubscriptionRecord>(*subscriptions_->at(type));
-        if (sync && std::exchange(record->begunOffline, false)) record->_startTime = SynchronizedTime::now();
-        if (sync && record->isEnded()) {
+        if (sync && !record->isActive()) {
             subscriptions_->remove(type);
             continue;
         }
-        record->_startTime = SynchronizedTime::notInFuture(record->_startTime);
+        record->begunOffline = record->begunOffline && !sync;
         record->lastCollected = std::min(record->lastCollected, SynchronizedTime::now());
+        record->end = record->expiryTime();
         subscriptions_->update(record);
-        if (record->isActive())
-            scheduler_->addRealTimeSchedule(record->expiryTime() + TimeSpan::fromSeconds(0.5),
-                                            [this] { refreshSubscriptions(); });
+        ends_.expect(record->end);
     }
 }
 
@@ -154,12 +151,17 @@ void ShopController::loadPurchaseDataFromLocal(const ProfileData& profile) {
     foreverIncome_->setContent(profile.ForeverMultiplier.value1);
     foreverIdle_->setValue(profile.ForeverMultiplier.value2);
     subscriptions_->clear();
-    subscriptions_->upsertRange(stillKnown(profile.Subscription, *SubscriptionInfoManager::instance()));
-    dayReg_ = SynchronizedTime::registerOnDay([this] { refreshSubscriptions(); });
+    const auto saved = stillKnown(profile.Subscription, *SubscriptionInfoManager::instance());
+    subscriptions_->upsertRange(edited(saved, [&profile](SubscriptionRecord& record) {
+        if (!record.begunOffline) return;
+        const TimeSpan used = std::max(profile.TimeStamp - record._startTime.saved(), TimeSpan());
+        record._startTime = SynchronizedTime::now() - used;
+    }));
+    dayReg_ = SynchronizedTime::registerOnDay([this] { ends_.look(); });
 }
 
 void ShopController::resetPurchaseData() {
-    scheduler_->clearAll();
+    ends_.stop();
     dayReg_ = {};
     subscriptions_->clear();
 }

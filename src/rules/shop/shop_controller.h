@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/scheduling/scheduler.h"
 #include "events/variable.h"
 #include "futures/future.h"
 #include "observable/map/keyed_set.h"
@@ -58,7 +57,7 @@ public:
 
 private:
     SmartEvent<Ref<const ProductInfo>> onPurchased_{this};
-    const Ref<IScheduler> scheduler_ = SchedulerFactory::makeScheduler();  // ends of subscriptions
+    EndWatch ends_{[this] { refreshSubscriptions(); }};
     Ref<Registration> dayReg_;
 };
 

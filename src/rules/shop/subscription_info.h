@@ -35,9 +35,12 @@ struct SubscriptionRecord : ITimed {
 
     SubscriptionType type = SubscriptionType::StandardDailyDelivery;
     int durationDay = 0;
-    DateTime _startTime = DateTime::minimum();  // named as it is saved
+    Moment _startTime;  // named as it is saved
     DateTime lastCollected = DateTime::minimum();
-    bool begunOffline = false;  // by the device's clock: its days begin anew with the server's
+    bool begunOffline = false;  // by the device's clock: until a server answers, only days count that were played
+
+    // Not saved
+    DateTime end;  // at the last look, to sort them by
 };
 BOOST_DESCRIBE_STRUCT(SubscriptionRecord, (), (type, durationDay, _startTime, lastCollected, begunOffline))
 

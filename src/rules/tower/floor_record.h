@@ -25,7 +25,7 @@ struct FloorRecord : ITimed {
     Guid characterID;  // the dragon at work there
     FloorStatus status;
     BigInt currentMoney;  // waits for the elevator
-    DateTime startUnblockTime = DateTime::minimum();
+    Moment startUnblockTime;
     TimeSpan unblockDuration;
     bool watchedVideo = false;  // the clearing was cut short, which works once
 

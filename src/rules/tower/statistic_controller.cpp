@@ -41,6 +41,8 @@ void StatisticController::updateStatistics() {
 }
 
 StatisticDisplay StatisticController::generateStat() const {
+    // What the worlds earn isn't known before the first tower stands: until then the game is as it was saved.
+    if (IdleCashController::instance()->idleCashOfEachWorld->count() == 0 && !loaded_.TimeStamp.empty()) return loaded_;
     const auto& profile = *UserProfileController::instance();
     // Whoever shows it adds the unit of the rate and the closing parenthesis.
     const auto money = [&](CurrencyType type) {
@@ -73,6 +75,7 @@ void StatisticController::saveStatisticToLocal(ProfileData& profile) const {
 }
 
 void StatisticController::loadStatisticFromLocal(const ProfileData& profile) {
+    loaded_ = profile.StatisticDisplay;
     if (const auto& record = profile.Statistics) {
         for (const CurrencyType type : CurrencyHelper::softCurrencyTypes()) {
             const BigInt* spent = record->spentCash.find(type);
@@ -90,7 +93,6 @@ void StatisticController::loadStatisticFromLocal(const ProfileData& profile) {
         initialize();
     }
     setStatistic(TIME_STAMP, profile.TimeStamp);
-    savedStat_ = profile.StatisticDisplay;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -61,10 +61,8 @@ public:
     }
     TimeSpan totalActivePlayTime() const { return totalActivePlayTime_; }
 
-    void updateStatistics();  // counts a login day when a new one has begun
-    StatisticDisplay generateStat() const;
-    // What was told of the loaded game when it was saved. Until its tower stands, nobody knows what it earns.
-    const StatisticDisplay& savedStat() const { return savedStat_; }
+    void updateStatistics();                // counts a login day when a new one has begun
+    StatisticDisplay generateStat() const;  // in a few lines, to choose between two games
 
     void saveStatisticToLocal(ProfileData& profile) const;
     void loadStatisticFromLocal(const ProfileData& profile);
@@ -74,7 +72,7 @@ private:
 
     const Ref<MutableMap<std::string, Value>> statistics_ = make<MutableMap<std::string, Value>>();
     TimeSpan totalActivePlayTime_;
-    StatisticDisplay savedStat_;
+    StatisticDisplay loaded_;
     Ref<Registration> updateReg_, loginReg_, dayReg_;
 
 public:

@@ -2,6 +2,7 @@
 
 #include "core/date_time.h"
 #include "host/tables/config_info.h"
+#include "online/synchronized_time.h"
 #include "rules/money/currency.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -64,12 +65,10 @@ struct WorldRecord {
 
     std::string mapID;
     bool unlocked;
-    BigInt savedIdleCash;                               // earned while away, and not yet collected
-    DateTime lastIdleCashUpdate = DateTime::minimum();  // of `savedIdleCash`
-    DateTime lastCollected = DateTime::minimum();
-
-    // Not saved
-    std::optional<TimeSpan> passedAtUpdate;  // `WallClock::passed` then: the clock may be moved since
+    BigInt savedIdleCash;  // earned while away, and not yet collected
+    // A saved one that lies in the future stays there until the next look: no absence has begun.
+    Moment lastIdleCashUpdate = Moment::planned();  // of `savedIdleCash`
+    Moment lastCollected = Moment::planned();
 };
 BOOST_DESCRIBE_STRUCT(WorldRecord, (), (mapID, unlocked, savedIdleCash, lastIdleCashUpdate, lastCollected))
 

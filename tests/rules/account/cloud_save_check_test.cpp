@@ -41,7 +41,7 @@ struct Case {
     bool cloudChecked;
     const char* version = "1.0.0";
     bool diskFails = false;
-    const char* tutorial = "None";
+    int stacks = 0;  // of one boost, where there can be only one
 };
 
 const std::string uploaded = "Save To Cloud Success";
@@ -68,7 +68,8 @@ TEST_P(CloudCheck, LosesNothing) {
     ProfileData cloud;
     cloud.Version = each.version;
     cloud.Notifier = {"cloud"};
-    cloud.TutorialProgress = each.tutorial;
+    for (int i = 0; i < each.stacks; ++i)
+        cloud.Inventory.push_back(std::make_shared<const BoostItem>(Guid::make(), 2, 600, 1));
     cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
     if (each.cloudMinutes >= 0) wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
     SaveLoadHandler::loadFromLocalData();
@@ -113,6 +114,5 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudCheck,
                                          Case{"ThePlayerDecidesLater", 11, Cancel, true, "device", false},
                                          Case{"ItIsOfANewerVersion", 11, Cloud, true, "device", false, "1.0.1"},
                                          Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true},
-                                         Case{"ItCantBeLoaded", 11, Cloud, true, "device", false, "1.0.0", false,
-                                              "Learning to fly"}),
+                                         Case{"ItCantBeLoaded", 11, Cloud, true, "device", false, "1.0.0", false, 2}),
                          [](const auto& info) { return info.param.name; });

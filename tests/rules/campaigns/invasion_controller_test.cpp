@@ -29,7 +29,7 @@ TEST_F(Invasion, DragonsBreakItsEggsWhetherOneLooksOrNot) {
     send(8);  // an hour early: he waits
     const auto event = invasion->invasionRecordSeq->content();
     const auto left = [&](int index, double secondsOfEvent) {
-        WallClock::set(event->startTime() + TimeSpan::fromSeconds(secondsOfEvent));
+        WallClock::advance(SynchronizedTime::timeUntil(event->startTime()) + TimeSpan::fromSeconds(secondsOfEvent));
         invasion->dealEggDamage(index);
         return region(index).currentTotalEggHp;
     };
@@ -54,9 +54,9 @@ TEST_F(Invasion, DragonsBreakItsEggsWhetherOneLooksOrNot) {
     for (const double later : {end + 60, end + 3600}) EXPECT_EQ(left(9, later), 900);
 
     // Its first moment belongs to the event, its last one doesn't.
-    WallClock::set(event->startTime());
+    WallClock::advance(SynchronizedTime::timeUntil(event->startTime()));
     EXPECT_TRUE(invasion->activeInvasion());
-    WallClock::set(event->expiryTime());
+    WallClock::advance(SynchronizedTime::timeUntil(event->expiryTime()));
     EXPECT_FALSE(invasion->activeInvasion());
 }
 

@@ -97,6 +97,7 @@ protected:
         setenv("TZ", GetParam().zone, 1);
         tzset();
         WallClock::set(GetParam().start);
+        SynchronizedTime::setInitialized(true);  // by the device's clock
         start_ = GetParam().start - WallClock::passed();
         server->setTimeSource([this] {
             return online ? Future<>::success(start_ + WallClock::passed())

@@ -179,15 +179,13 @@ TEST_F(Inventory, SkillsRunAndCoolDown) {
               "Invoke Skill Error: ID is not character item");
 }
 
-TEST_F(Inventory, SkillsFollowACorrectedClock) {
+TEST_F(Inventory, SkillsOutlastACorrectedClock) {
     const Guid ember = dragon("ember");
     inventory->invokeCharacterSkill(ember);
-    SynchronizedTime::synchronize(WallClock::now() + TimeSpan::fromSeconds(40));
-    EXPECT_EQ(at(ember).skillState, SkillState::cooldown);
-    SynchronizedTime::synchronize(WallClock::now() + TimeSpan::fromSeconds(100));
-    EXPECT_EQ(at(ember).skillState, SkillState::ready);
-    SynchronizedTime::synchronize(WallClock::now() + TimeSpan::fromSeconds(10));
-    EXPECT_EQ(at(ember).skillState, SkillState::activated);
+    for (const double wrong : {40, 100, -10}) {
+        SynchronizedTime::synchronize(WallClock::now() + TimeSpan::fromSeconds(wrong));
+        EXPECT_EQ(at(ember).skillState, SkillState::activated);
+    }
     inventory->resetInventoryData();  // and nothing runs for those who have gone
     WallClock::advance(TimeSpan::fromSeconds(100));
     steps(2);

@@ -21,9 +21,9 @@ constexpr auto parcel = SubscriptionType::StandardDailyDelivery;
 const ShopController& shop() { return *ShopController::instance(); }
 
 // A player with 100 gems in a shop whose goods arrive as often as not.
-class Shop : public OwnedThings {
+class ShopBeforeAnAnswer : public OwnedThings, public testing::WithParamInterface<double> {
 protected:
-    Shop() {
+    ShopBeforeAnAnswer() {
         load<ProductInfoManager>(R"json([
             {"productId": "boost", "cost": "Currency(HardCurrency,40)", "rewards": ["Boost(2,1h,1)"]},
             {"productId": "ghost", "cost": "Currency(HardCurrency,40)", "oneTimePurchase": true,
@@ -39,7 +39,6 @@ protected:
              "rewards": ["Subscription(StandardDailyDelivery,3)"]}])json");
         load<SubscriptionInfoManager>(R"json([
             {"type": "StandardDailyDelivery", "productId": "parcel", "rewards": ["Currency(GachaTicket,1)"]}])json");
-        SynchronizedTime::synchronize(SynchronizedTime::now());
         ShopController::instance()->loadPurchaseDataFromLocal({});
         purse->addMoney(CurrencyType::HardCurrency, 100);
     }
@@ -60,6 +59,11 @@ protected:
         WallClock::advance(TimeSpan::fromHours(hours));
         steps(2);
     }
+};
+
+class Shop : public ShopBeforeAnAnswer {
+protected:
+    Shop() { SynchronizedTime::synchronize(SynchronizedTime::now()); }
 };
 
 }  // namespace
@@ -120,50 +124,49 @@ TEST_F(Shop, DeliversAsLongAsItWasPaid) {
     EXPECT_EQ(buy("parcel"), "");
 }
 
-// The device's clock may have shown anything while nobody could correct it.
-TEST_F(Shop, LosesNoPaidDayToAWrongClock) {
-    buy("parcel");
-    claim();
-    ProfileData saved;
-    shop().savePurchaseDataToLocal(saved);
+// The device's clock may have shown anything while nobody could correct it: here when the player bought and claimed,
+// and now, when the game begins.
+TEST_P(ShopBeforeAnAnswer, LosesNoPaidDayToAWrongClock) {
     const DateTime now = SynchronizedTime::now();
-    const struct {
-        const char* device;
-        double daysAhead;  // of the device's clock when the player bought and claimed
-    } cases[] = {{"right", 0}, {"ahead", 40}, {"behind", -1}};
-    for (const auto& [device, daysAhead] : cases) {
-        const auto record = std::make_shared<SubscriptionRecord>(*saved.Subscription.at(0));
-        record->_startTime = record->lastCollected = now + TimeSpan::fromDays(daysAhead);
-        saved.Subscription = {record};
-        SynchronizedTime::synchronize(now + TimeSpan::fromDays(100));
-        SynchronizedTime::setInitialized(false);
-        ShopController::instance()->loadPurchaseDataFromLocal(saved);
-        SynchronizedTime::setInitialized(true);  // nobody has answered
-        EXPECT_EQ(shop().subscriptionMap->count(), 1) << device;
-        EXPECT_EQ(buy("parcel"), "Exception_Purchasing_InvalidRewards") << device;
-        SynchronizedTime::synchronize(now);
-        EXPECT_TRUE(shop().isSubscribing(parcel)) << device;
-        EXPECT_EQ(claim(), daysAhead < 0 ? "" : "Exception_ClaimReward_ProductNotReady") << device;
-        SynchronizedTime::synchronize(now + TimeSpan::fromDays(1));
-        EXPECT_EQ(claim(), "") << device;
-        SynchronizedTime::synchronize(now + TimeSpan::fromDays(4));
-        EXPECT_FALSE(shop().isSubscribing(parcel)) << device;
-    }
+    const auto record = std::make_shared<SubscriptionRecord>();
+    record->durationDay = 3;
+    record->lastCollected = now + TimeSpan::fromDays(GetParam());
+    record->_startTime.load(record->lastCollected);
+    ProfileData saved;
+    saved.Subscription = {record};
+    WallClock::move(TimeSpan::fromDays(100));
+    SynchronizedTime::setInitialized(false);
+    ShopController::instance()->loadPurchaseDataFromLocal(saved);
+    SynchronizedTime::setInitialized(true);  // nobody has answered
+    EXPECT_EQ(shop().subscriptionMap->count(), 1);
+    EXPECT_EQ(buy("parcel"), "Exception_Purchasing_InvalidRewards");
+    SynchronizedTime::synchronize(now);
+    EXPECT_TRUE(shop().isSubscribing(parcel));
+    EXPECT_EQ(claim(), GetParam() < 0 ? "" : "Exception_ClaimReward_ProductNotReady");
+    pass(24);
+    EXPECT_EQ(claim(), "");
+    pass(72);
+    EXPECT_FALSE(shop().isSubscribing(parcel));
 }
+INSTANTIATE_TEST_SUITE_P(DaysAhead, ShopBeforeAnAnswer, testing::Values(0, 40, -1));
 
-// Nobody knows when they were bought: the clock may have been years behind, and put right by hand since.
-TEST_F(Shop, PaidDaysBeginWithTheServersNextAnswer) {
+// Nobody knows when they were bought, or how long the game was closed: the clock may have been years behind, and put
+// right by hand since.
+TEST_F(Shop, OfDaysThatWerePaidOfflineOnlyThoseCountThatWerePlayed) {
     const DateTime now = SynchronizedTime::now();
     SynchronizedTime::synchronize(now - TimeSpan::fromDays(100));
     SynchronizedTime::setInitialized(false);
     SynchronizedTime::setInitialized(true);  // nobody has answered
     EXPECT_EQ(buy("parcel"), "");
     EXPECT_EQ(claim(), "");
+    pass(24);
     ProfileData saved;
+    saved.TimeStamp = SynchronizedTime::now();
     shop().savePurchaseDataToLocal(saved);
+    pass(240);
     ShopController::instance()->loadPurchaseDataFromLocal(decoded(saved));
     SynchronizedTime::synchronize(now);
-    pass(71);
+    pass(47);
     EXPECT_EQ(claim(), "");
     SynchronizedTime::synchronize(SynchronizedTime::now());  // which starts nothing anew
     pass(2);

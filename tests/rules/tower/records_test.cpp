@@ -1,5 +1,5 @@
-#include "host/json_util.h"
-#include "online/synchronized_time.h"
+#include "core/json.h"
+#include "rules/items/inventory_item.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/elevator_info.h"
 #include "rules/tower/floor_record.h"
@@ -12,6 +12,16 @@ namespace {
 class Records : public RunningEngine {
 protected:
     Records() { WallClock::set(now); }
+    template <class T>
+    static std::string saved(const T& record) {
+        return writeJson(record, saveRules());
+    }
+    template <class T>
+    static T read(const std::string& saved) {
+        T record;
+        readJson(record, saved, saveRules());
+        return record;
+    }
     const DateTime now = DateTime::of(2024, 5, 1, 12);
     const TimeSpan hour = TimeSpan::fromHours(1), tick{1};
 };
@@ -54,15 +64,15 @@ TEST_F(Records, AreSavedUnderTheirNames) {
     floor.startUnblockTime = now;
     floor.unblockDuration = TimeSpan::fromSeconds(90);
     floor.loadingMoney = true;
-    const std::string saved = JsonUtil::serialize(floor);
-    EXPECT_EQ(saved, R"({"mapID":"2","row":10,"characterID":"00000000-0000-0000-0000-000000000000","status":2,)"
-                     R"("currentMoney":"123456789012345678901234567890","startUnblockTime":638501616000000000,)"
-                     R"("unblockDuration":"00:01:30","watchedVideo":false})");
-    EXPECT_EQ(JsonUtil::serialize(JsonUtil::deserialize<FloorRecord>(saved)), saved);
-    EXPECT_EQ(JsonUtil::serialize(ElevatorRecord("1")),
+    const std::string text = saved(floor);
+    EXPECT_EQ(text, R"({"mapID":"2","row":10,"characterID":"00000000-0000-0000-0000-000000000000","status":2,)"
+                    R"("currentMoney":"123456789012345678901234567890","startUnblockTime":638501616000000000,)"
+                    R"("unblockDuration":"00:01:30","watchedVideo":false})");
+    EXPECT_EQ(saved(read<FloorRecord>(text)), text);
+    EXPECT_EQ(saved(ElevatorRecord("1")),
               R"({"mapID":"1","level":1,"characterID":"00000000-0000-0000-0000-000000000000","elevatorCurrentFloor":0,)"
               R"("elevatorCurrentMoney":"0","warehouseCurrentMoney":"0"})");
-    EXPECT_TRUE(JsonUtil::deserialize<WorldRecord>(JsonUtil::serialize(WorldRecord("1"))).unlocked);
+    EXPECT_TRUE(read<WorldRecord>(saved(WorldRecord("1"))).unlocked);
 }
 
 TEST(PayoutLevels, AreFoundFromAnyLevel) {

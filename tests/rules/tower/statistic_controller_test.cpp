@@ -1,6 +1,7 @@
 #include "rules/tower/statistic_controller.h"
 
 #include "rules/flow/game_run.h"
+#include "rules/money/idle_cash_controller.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
@@ -39,7 +40,7 @@ TEST_F(Statistics, AreSavedAndBelongToOnePlayer) {
     statistics->setStatistic(StatisticController::EXPEDITION_UNLOCKED, true);
     purse->addMoney(CurrencyType::Soft0, 100);
     purse->reduceMoney(CurrencyType::Soft0, 30);
-    const ProfileData profile = saved();
+    ProfileData profile = saved();
     EXPECT_EQ(profile.Statistics->spentCash.at(CurrencyType::Soft0), 30);
     EXPECT_EQ(profile.StatisticDisplay.Soft0, "70 (0");
     EXPECT_EQ(profile.StatisticDisplay.TimeStamp, "2024-05-01 12:00");
@@ -47,7 +48,11 @@ TEST_F(Statistics, AreSavedAndBelongToOnePlayer) {
     statistics->loadStatisticFromLocal({});
     EXPECT_EQ(statistics->totalActivePlayTime(), TimeSpan());
     EXPECT_EQ(statistics->getStatistic<BigInt>("Soft0"), 0);
+    profile.StatisticDisplay.Soft0 = "70 (4";
     statistics->loadStatisticFromLocal(profile);
+    EXPECT_EQ(statistics->generateStat().Soft0, "70 (4");  // as long as nobody knows what the towers earn
+    IdleCashController::instance()->initialize();
+    EXPECT_EQ(statistics->generateStat().Soft0, "70 (0");
     EXPECT_EQ(statistics->totalActivePlayTime(), TimeSpan::fromSeconds(90));
     EXPECT_TRUE(statistics->getStatistic<bool>(StatisticController::EXPEDITION_UNLOCKED));
     ProfileData another;  // from before there was anything to spend
