@@ -24,10 +24,9 @@ concept Record = std::is_class_v<T> && boost::describe::has_describe_members<T>:
 
 template <class T>
 bool equals(const T& a, const T& b) {
-    if constexpr (std::equality_comparable<T>)
-        return a == b;
-    else
-        return std::addressof(a) == std::addressof(b);
+    static_assert(std::equality_comparable<T>,
+                  "records are found and compared by ==: bool operator==(const Record&) const = default;");
+    return a == b;
 }
 
 // Equality for single values, where nothing changes when a NaN is replaced by a NaN.

@@ -15,6 +15,11 @@ std::vector<Forgetting>& forgettings() {
 
 }  // namespace
 
+std::recursive_mutex& detail::processWideLock() {
+    static auto* lock = new std::recursive_mutex;
+    return *lock;
+}
+
 void detail::onProcessReset(void (*forget)(void*), void* holder) { forgettings().emplace_back(forget, holder); }
 
 void resetProcess() {

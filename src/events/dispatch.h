@@ -41,7 +41,7 @@ public:
         rg.addRegistration(e.register_(std::move(callback)));
     }
     template <class T, class... A>
-    static void registerIntoMap(Event<A...>& e, RegistrationMap<T>& rm, const T& key,
+    static void registerIntoMap(Event<A...>& e, RegistrationMap<T>& rm, const std::type_identity_t<T>& key,
                                 std::type_identity_t<Procedure<A...>> callback) {
         rm.addRegistration(key, e.register_(std::move(callback)));
     }

@@ -158,6 +158,13 @@ public:
         if (core_ && !core_->listeners.empty()) deliver(core_->listeners.size(), values...);
     }
 
+    // For what is told later than it happens: whoever has registered since then has seen it already. `registrations`
+    // counts all that there have ever been, and `fireAmong` calls the first so many.
+    std::uint64_t registrations() const { return core_ ? core_->lastNumber() : 0; }
+    void fireAmong(std::uint64_t registrations, const A&... values) {
+        if (core_) deliver(core_->countUntil(registrations), values...);
+    }
+
     void clear() override {
         if (core_) core_->clear();
     }
@@ -165,10 +172,8 @@ public:
 private:
     void deliver(std::size_t reach, const A&... values) {
         if (core_->firing) {
-            // Whoever registers later has seen already what this tells of.
-            const auto until = core_->lastNumber();
             return core_->fireLater(
-                [this, until, ... copies = detail::carried(values)] { deliver(core_->countUntil(until), copies...); },
+                [this, until = registrations(), ... copies = detail::carried(values)] { fireAmong(until, copies...); },
                 {toText(values)...});
         }
         const boost::intrusive_ptr<detail::EventCore> core = core_;

@@ -12,51 +12,51 @@ inline namespace concurrent {
 class ConcurrentExtension {
 public:
     // `callback` runs when the future succeeds with `value`.
-    template <class A>
-    static void onSuccessCheck(const Ref<Future<A>>& future, std::type_identity_t<A> value, Procedure<> callback) {
+    template <class F, class A = typename F::Value>
+    static void onSuccessCheck(const Ref<F>& future, std::type_identity_t<A> value, Procedure<> callback) {
         future->onSuccess([value = std::move(value), callback = std::move(callback)](const A& v) {
             if (equals(v, value)) ProcedureExtension::dispatch(callback);
         });
     }
-    template <class T>
-    static Ref<Future<T>> mapCheck(const Ref<Future<T>>& future, std::type_identity_t<T> check, Procedure<> action) {
+    template <class F, class T = typename F::Value>
+    static Ref<Future<T>> mapCheck(const Ref<F>& future, std::type_identity_t<T> check, Procedure<> action) {
         return future->map([check = std::move(check), action = std::move(action)](const T& v) {
             if (equals(v, check)) ProcedureExtension::dispatch(action);
             return v;
         });
     }
     // The future that `action` returns takes over after the expected answer.
-    template <class T>
-    static Ref<Future<T>> flatmapCheck(const Ref<Future<T>>& future, std::type_identity_t<T> check,
+    template <class F, class T = typename F::Value>
+    static Ref<Future<T>> flatmapCheck(const Ref<F>& future, std::type_identity_t<T> check,
                                        Function<Ref<Future<T>>> action) {
-        return future->flatmap([check = std::move(check), action = std::move(action)](const T& v) {
+        return Ref<Future<T>>(future)->flatmap([check = std::move(check), action = std::move(action)](const T& v) {
             return equals(v, check) ? action() : Future<>::success(v);
         });
     }
     // What `func` throws becomes the failure.
-    template <class A, class F>
-    static auto tryMap(const Ref<Future<A>>& future, F func) {
-        using B = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
-        return future->flatmap(
+    template <class F, class Map, class A = typename F::Value>
+    static auto tryMap(const Ref<F>& future, Map func) {
+        using B = std::remove_cvref_t<std::invoke_result_t<Map&, const A&>>;
+        return Ref<Future<A>>(future)->flatmap(
             [func = std::move(func)](const A& x) mutable { return Validation<B>([&] { return func(x); }); });
     }
     // Saves failures of one type of exception only.
-    template <class T, class A, class F>
-    static Ref<Future<A>> recoverWithException(const Ref<Future<A>>& future, F func) {
+    template <class T, class F, class Recover, class A = typename F::Value>
+    static Ref<Future<A>> recoverWithException(const Ref<F>& future, Recover func) {
         return Future<>::recoverWith(future,
                                      [func = std::move(func)](const Exception& error) mutable -> Ref<Future<A>> {
                                          const T* wanted = error.template as<T>();
                                          return wanted ? func(*wanted) : Future<>::failure<A>(error);
                                      });
     }
-    template <class A, class F>
-    static auto flatmap(const Ref<Future<A>>& future, F func) {
+    template <class F, class Next>
+    static auto flatmap(const Ref<F>& future, Next func) {
         return future->flatmap(std::move(func));
     }
-    template <class T>
-    static Ref<Future<T>> validateWith(const Ref<Future<T>>& future, std::type_identity_t<T> check,
+    template <class F, class T = typename F::Value>
+    static Ref<Future<T>> validateWith(const Ref<F>& future, std::type_identity_t<T> check,
                                        Function<Validation<T>> func) {
-        return future->flatmap([check = std::move(check), func = std::move(func)](const T& v) {
+        return Ref<Future<T>>(future)->flatmap([check = std::move(check), func = std::move(func)](const T& v) {
             return equals(v, check) ? func() : Validation<T>(v);
         });
     }

@@ -235,9 +235,10 @@ public:
         }
     }
 
-    template <class A>
-    static Ref<Future<Value>> asAny(const Ref<Future<A>>& future) {
-        return future->map([](const A& value) { return Value(value); });
+    // Where these take a future, one with progress will do.
+    template <class F>
+    static auto asAny(const Ref<F>& future) {
+        return future->map([](const typename F::Value& value) { return Value(value); });
     }
 
     // Fails with the first failure; succeeds with `combineFn` of all values once the last has come.
@@ -278,8 +279,8 @@ public:
         return future;
     }
 
-    template <class A, class B>
-    static Ref<Future<Pair<A, B>>> pipeWith(const Ref<Future<A>>& a, const Ref<Future<B>>& b) {
+    template <class FA, class FB, class A = typename FA::Value, class B = typename FB::Value>
+    static Ref<Future<Pair<A, B>>> pipeWith(const Ref<FA>& a, const Ref<FB>& b) {
         Promise<Pair<A, B>> p;
         a->onSuccess([p, b](const A& first) {
             b->onSuccess([p, first](const B& second) { p.resolve(Pair<A, B>{first, second}); });
@@ -290,9 +291,8 @@ public:
     }
 
     // Calls `prediction` at once and fails when `verification` finds that it was wrong.
-    template <class T>
-    static Ref<Future<T>> predict(const Ref<Future<T>>& f, const Procedure<>& prediction,
-                                  Function<T, bool> verification) {
+    template <class F, class T = typename F::Value>
+    static Ref<Future<T>> predict(const Ref<F>& f, const Procedure<>& prediction, Function<T, bool> verification) {
         Promise<T> p;
         prediction();
         f->onComplete([p, verification = std::move(verification)](const Validation<T>& outcome) {
@@ -303,8 +303,8 @@ public:
     }
 
     // A failure calls `fn`, whose future may save the result; the first error stays when that fails too.
-    template <class T, class F>
-    static Ref<Future<T>> recoverWith(const Ref<Future<T>>& f, F fn) {
+    template <class F, class Recover, class T = typename F::Value>
+    static Ref<Future<T>> recoverWith(const Ref<F>& f, Recover fn) {
         Promise<T> p;
         f->onComplete([p, fn = std::move(fn)](const Validation<T>& outcome) mutable {
             if (!outcome.hasException()) return p.completeWith(outcome);
@@ -317,13 +317,13 @@ public:
 
     // Limits in game time. `f` itself when it is complete already.
     static const Ref<IScheduler>& scheduler();
-    template <class T>
-    static Ref<Future<T>> resolveAfter(const Ref<Future<T>>& f, float seconds) {
-        return completeAfter(f, seconds, [](const Promise<T>& p) { p.resolve(T{}); });
+    template <class F, class T = typename F::Value>
+    static Ref<Future<T>> resolveAfter(const Ref<F>& f, float seconds) {
+        return completeAfter<T>(f, seconds, [](const Promise<T>& p) { p.resolve(T{}); });
     }
-    template <class T>
-    static Ref<Future<T>> rejectAfter(const Ref<Future<T>>& f, float seconds) {
-        return completeAfter(f, seconds, [f, seconds](const Promise<T>& p) {
+    template <class F, class T = typename F::Value>
+    static Ref<Future<T>> rejectAfter(const Ref<F>& f, float seconds) {
+        return completeAfter<T>(f, seconds, [f, seconds](const Promise<T>& p) {
             if (!p.isCompleted()) p.reject(f->toString() + " timeout after " + toText(seconds) + " seconds.");
         });
     }

@@ -204,11 +204,6 @@ public:
             });
         return *task;
     }
-
-    template <class A>
-    static Ref<FutureWithProgress<Value>> asAny(const Ref<FutureWithProgress<A>>& future) {
-        return future->map([](const A& value) { return Value(value); });
-    }
 };
 
 }  // namespace concurrent

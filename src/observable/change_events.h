@@ -1,6 +1,7 @@
 #pragma once
 
 #include "events/smart_event.h"
+#include "observable/turns.h"
 
 namespace TorqEngine {
 inline namespace observable {
@@ -18,7 +19,8 @@ public:
     virtual Event<K, V, V>& onUpdated() const = 0;  // key, new value, old value
 };
 
-// The three events of a collection, which owns them and decides what they tell.
+// The three events of a collection, which owns them and decides what they tell. There is one order for all of them:
+// what a listener changes is told when everybody has heard of the change before it.
 template <class K, class V>
 class ObservableEvents {
 public:
@@ -28,9 +30,15 @@ public:
     Event<K, V>& onRemoved() const { return removed_; }
     Event<K, V, V>& onUpdated() const { return updated_; }
 
-    void onAdd(const K& key, const V& newValue) { added_.fire(key, newValue); }
-    void onRemove(const K& key, const V& oldValue) { removed_.fire(key, oldValue); }
-    void onUpdate(const K& key, const V& newValue, const V& oldValue) { updated_.fire(key, newValue, oldValue); }
+    void onAdd(const K& key, const V& newValue) { tell(added_, key, newValue); }
+    void onRemove(const K& key, const V& oldValue) { tell(removed_, key, oldValue); }
+    void onUpdate(const K& key, const V& newValue, const V& oldValue) { tell(updated_, key, newValue, oldValue); }
+
+    // What `changes` tells is heard when it has ended, and before anything that a listener changes then.
+    template <class Changes>
+    void together(const Changes& changes) {
+        turns_.run(changes);
+    }
 
     // Ends every subscription.
     void clear() {
@@ -40,6 +48,20 @@ public:
     }
 
 private:
+    template <class... A>
+    void tell(SmartEvent<A...>& event, const A&... values) {
+        if (event.registrations() > 0) tellInTurn(event, values...);
+    }
+    // Apart, since most collections have no listeners.
+    template <class... A>
+    [[gnu::noinline]] void tellInTurn(SmartEvent<A...>& event, const A&... values) {
+        if (!turns_.running()) return turns_.run([&] { event.fire(values...); });
+        turns_.wait([&event, registrations = event.registrations(), ... values = values] {
+            event.fireAmong(registrations, values...);
+        });
+    }
+
+    Turns turns_;
     mutable SmartEvent<K, V> added_;
     mutable SmartEvent<K, V> removed_;
     mutable SmartEvent<K, V, V> updated_;

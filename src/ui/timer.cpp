@@ -65,6 +65,7 @@ void CountdownTimer::Rest::set(double left, bool run) {
 
 CountdownTimer::CountdownTimer(double duration) {
     write(BinderProperty::countdownRestProperty, Function<double>([rest = rest_] { return rest->now(); }));
+    write(BinderProperty::dateTimeProperty, DateTime::minimum());  // what shows it may have counted to a date before
     setActive(false);
     if (duration > 0) setDuration(duration);
 }

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "core/localized_exception.h"
 #include "core/process_wide.h"
 #include "tests/core/log_capture.h"
@@ -44,6 +46,17 @@ TEST(LocalizedException, SpeaksTheLanguageOfTheMoment) {
     EXPECT_EQ(Exception(ready).message(), "Kein Netz");
     resetProcess();
     EXPECT_EQ(error.message(), "Exception_WebRequest_NetworkError");
+}
+
+TEST(LogUtil, SeveralThreadsMayLogBeforeAnybodyElse) {
+    testing::internal::CaptureStdout();
+    for (int i = 0; i < 50; ++i) {
+        resetProcess();
+        std::vector<std::thread> threads;
+        for (int each = 0; each < 4; ++each) threads.emplace_back([] { LogUtil::log("x"); });
+        for (std::thread& thread : threads) thread.join();
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStdout().size(), 50u * 4 * 2);
 }
 
 TEST(LogUtil, PrintsPlainLinesUntilSomebodyListens) {

@@ -248,7 +248,7 @@ TEST_F(FutureTest, JoiningFutures) {
                   .message(),
               "broken");
     EXPECT_TRUE(Future<>::recoverWith(failed, [&](const Exception&) { return yes; })->value());
-    EXPECT_EQ(Future<>::predict<int>(
+    EXPECT_EQ(Future<>::predict(
                   Future<>::success(3), [] {}, [](int i) { return i > 5; })
                   ->exception()
                   .message(),
@@ -316,6 +316,23 @@ TEST_F(FutureTest, ProgressIsAskedDownTheChain) {
     const auto failed = FutureWithProgress<>::failure<int>("gone");
     EXPECT_EQ(failed->progress(), 1);
     EXPECT_EQ(warnings.size(), 1u);
+}
+
+TEST_F(FutureTest, OneWithProgressWillDoForAnyOther) {
+    const auto three = FutureWithProgress<>::success(3);
+    const auto broken = FutureWithProgress<>::failure<int>("broken");
+    int checked = 0;
+    const auto check = [&] { ++checked; };
+    const auto four = [](const auto&) { return Future<>::success(4); };
+    EXPECT_EQ(Future<>::rejectAfter(three, 5)->value(), 3);
+    EXPECT_EQ(Future<>::recoverWith(broken, four)->value(), 4);
+    EXPECT_EQ(Future<>::pipeWith(three, Future<>::success(5))->value(), (Pair<int, int>{3, 5}));
+    EXPECT_EQ(Future<>::asAny(three)->progress(), 1);
+    EXPECT_EQ(ConcurrentExtension::mapCheck(three, 3, check)->value(), 3);
+    EXPECT_EQ(ConcurrentExtension::tryMap(three, [](int i) { return i + 1; })->value(), 4);
+    EXPECT_EQ(ConcurrentExtension::recoverWithException<Error>(broken, four)->value(), 4);
+    ConcurrentExtension::onSuccessCheck(three, 3, check);
+    EXPECT_EQ(checked, 2);
 }
 
 TEST_F(FutureTest, AnAbandonedLoadKeepsItsLastProgress) {

@@ -57,15 +57,11 @@ private:
     int size() const { return static_cast<int>(content.size()); }
 };
 
-enum class Change { add, remove, update };
-
 // How the source of a view comes about and changes at random.
 template <class Source>
 struct SourceEdits {
     std::function<Ref<Source>()> make;
     std::function<std::string(Source&, std::mt19937&)> edit;
-    // One change of the given kind. A listener makes it while the view has not heard of the last one yet.
-    std::function<void(Source&, Change, std::mt19937&)> editAgain;
 };
 
 // One row in a table of views.
@@ -86,13 +82,11 @@ ViewCase<Source> viewCase(std::string name, Make make, Expect expect) {
                 for (unsigned seed = 0; seed < 16 && !::testing::Test::HasFailure(); ++seed) {
                     std::mt19937 random(seed);
                     const Ref<Source> source = edits.make();
-                    const auto again = [&](Change change) {
-                        return [&, change](const auto&...) {
-                            if (seed % 2 == 1 && random() % 4 == 0) edits.editAgain(*source, change, random);
-                        };
-                    };
-                    const auto meddling = BulkChangeExtension::register_(*source, again(Change::add),
-                                                                         again(Change::remove), again(Change::update));
+                    std::string done;
+                    // Changes the source again while the view has not heard of the last change yet.
+                    const auto meddling = Observable::onAnyChange(*source, [&] {
+                        if (seed % 2 == 1 && random() % 4 == 0) done += "(" + edits.edit(*source, random) + ") ";
+                    });
                     int fired = 0;
                     const auto listening = Observable::onAnyChange(*source, [&] { ++fired; });
                     const auto expected = expect(source);
@@ -102,7 +96,6 @@ ViewCase<Source> viewCase(std::string name, Make make, Expect expect) {
                     Mirror<Face> mirror(*view);
                     ASSERT_EQ(mirror.content, expected()) << "as made";
                     std::weak_ptr<Face> watch = view;
-                    std::string done;
                     for (int step = 0; step < 60; ++step) {
                         if (step == 30) view = nullptr;  // a listener's handle is enough to keep it going
                         done += edits.edit(*source, random) + "; ";

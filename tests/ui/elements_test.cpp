@@ -39,6 +39,19 @@ TEST_F(Screen, APartIsPublishedUnderItsNameForAsLongAsItIsAttached) {
     EXPECT_FALSE(shop.map()->containsKey("price.text"));
 }
 
+TEST_F(Screen, AModelIsCopiedWithoutItsTies) {
+    const auto copy = std::make_shared<PropertyMap>();
+    TextElement price;
+    {
+        UIElement shop;
+        shop.attach(price, "price");
+        shop.write("_region", std::string("north"));
+        embedMap(copy, *shop.map(), "shop");
+    }
+    price.setText("20");  // the shop has gone, and nothing of it listens
+    EXPECT_EQ(copy->getKeys(), (std::vector<std::string>{"shop.enable", "shop.price.enable", "shop._region"}));
+}
+
 TEST_F(Screen, RowsMayBePublishedBelowAName) {
     const auto map = std::make_shared<PropertyMap>();
     const auto rows = std::make_shared<MutableSeq<Ref<TextElement>>>();

@@ -46,11 +46,15 @@ public:
     void clear() const { refuse(); }
 
     struct Walk {
-        const MaskedList* list;
-        int index;
+        using value_type = T;
+        using difference_type = std::ptrdiff_t;
+
+        const MaskedList* list = nullptr;
+        int index = 0;
 
         T operator*() const { return (*list)[index]; }
         Walk& operator++() { return ++index, *this; }
+        Walk operator++(int) { return {list, index++}; }
         bool operator==(const Walk&) const = default;
     };
     Walk begin() const { return {this, 0}; }

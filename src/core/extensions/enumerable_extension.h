@@ -51,7 +51,7 @@ public:
     }
     template <class T, class E>
     static void addRange(HashSet<T>& set, const E& values) {
-        set.insert(std::begin(values), std::end(values));
+        for (const auto& value : values) set.insert(value);
     }
     template <class E, class Filter>
     static void partition(E&& enumerable, Filter filter, std::vector<Element<E>>& trueList,
@@ -172,10 +172,18 @@ private:
         ZipFn zipFn;
 
         template <class E>
-        using At = decltype(std::begin(std::declval<E&>()));
+        using Begin = decltype(std::begin(std::declval<const E&>()));
+        template <class E>
+        using End = decltype(std::end(std::declval<const E&>()));
         struct Walk {
-            At<A> a, endA;
-            At<B> b, endB;
+            using value_type = std::decay_t<decltype(std::declval<const ZipFn&>()(*std::declval<Begin<A>&>(),
+                                                                                  *std::declval<Begin<B>&>()))>;
+            using difference_type = std::ptrdiff_t;
+
+            Begin<A> a;
+            End<A> endA;
+            Begin<B> b;
+            End<B> endB;
             const ZipFn* zipFn;
 
             auto operator*() const { return (*zipFn)(*a, *b); }
@@ -183,9 +191,10 @@ private:
                 if (++a != endA) ++b;
                 return *this;
             }
+            void operator++(int) { ++*this; }
             bool operator==(std::default_sentinel_t) const { return a == endA || b == endB; }
         };
-        Walk begin() { return {std::begin(a), std::end(a), std::begin(b), std::end(b), &zipFn}; }
+        Walk begin() const { return {std::begin(a), std::end(a), std::begin(b), std::end(b), &zipFn}; }
         std::default_sentinel_t end() const { return {}; }
     };
 };

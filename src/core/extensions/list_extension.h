@@ -75,10 +75,12 @@ public:
     // Items of a more general type are taken for what the list holds; one that is something else fails.
     template <class T, class Range>
     static void addRange(std::vector<T>& list, const Range& range) {
-        if constexpr (std::convertible_to<decltype(*std::begin(range)), T>)
-            list.insert(list.end(), std::begin(range), std::end(range));
-        else
-            for (const auto& item : range) list.push_back(Value(item).template get<T>());
+        for (const auto& item : range) {
+            if constexpr (std::convertible_to<decltype(item), T>)
+                list.push_back(item);
+            else
+                list.push_back(Value(item).template get<T>());
+        }
     }
     template <class T>
     static std::vector<T> empty() {

@@ -18,7 +18,7 @@ void SchedulerFactory::setConstructor(Function<Ref<IScheduler>> fn) { factory->c
 bool SchedulerFactory::isReady() { return static_cast<bool>(factory->constructor); }
 
 Ref<IScheduler> SchedulerFactory::getScheduler() {
-    if (!factory->scheduler) factory->scheduler = makeScheduler();
+    if (!factory->scheduler || !isReady()) factory->scheduler = makeScheduler();
     return factory->scheduler;
 }
 

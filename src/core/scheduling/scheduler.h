@@ -53,19 +53,19 @@ public:
 
     // The same with a parameter, bound now.
     template <class A>
-    TaskCancelAction addFixTimeSchedule(float timeLength, Procedure<A> callback, A parameter) {
+    TaskCancelAction addFixTimeSchedule(float timeLength, std::type_identity_t<Procedure<A>> callback, A parameter) {
         return addFixTimeSchedule(timeLength, bound(std::move(callback), std::move(parameter)));
     }
     template <class A>
-    TaskCancelAction addFrameTimeSchedule(float timeLength, Procedure<A> callback, A parameter) {
+    TaskCancelAction addFrameTimeSchedule(float timeLength, std::type_identity_t<Procedure<A>> callback, A parameter) {
         return addFrameTimeSchedule(timeLength, bound(std::move(callback), std::move(parameter)));
     }
     template <class A>
-    TaskCancelAction addFrameNumberSchedule(int frame, Procedure<A> callback, A parameter) {
+    TaskCancelAction addFrameNumberSchedule(int frame, std::type_identity_t<Procedure<A>> callback, A parameter) {
         return addFrameNumberSchedule(frame, bound(std::move(callback), std::move(parameter)));
     }
     template <class A>
-    TaskCancelAction addRealTimeSchedule(DateTime realTime, Procedure<A> callback, A parameter) {
+    TaskCancelAction addRealTimeSchedule(DateTime realTime, std::type_identity_t<Procedure<A>> callback, A parameter) {
         return addRealTimeSchedule(realTime, bound(std::move(callback), std::move(parameter)));
     }
 

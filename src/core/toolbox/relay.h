@@ -84,8 +84,9 @@ public:
     bool removeListener(const Listener& listener) override { return remove(listeners, listener); }
     bool removeOnce(const Listener& listener) override { return remove(once, listener); }
     void removeAll(bool removePersistentListeners = true, bool removeOneTimeListeners = true) override {
-        if (removePersistentListeners) listeners.clear();
-        if (removeOneTimeListeners) once.clear();
+        // What they held may use the relay when it ends.
+        const Listeners gone = removePersistentListeners ? std::exchange(listeners, {}) : Listeners();
+        const Listeners goneOnce = removeOneTimeListeners ? std::exchange(once, {}) : Listeners();
     }
 
 protected:

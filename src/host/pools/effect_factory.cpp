@@ -31,7 +31,7 @@ Ref<FutureWithProgress<Value>> EffectFactory::initEffectPool(const std::string& 
     const auto pool = LocalResourceLoader::loadTemplateAsync(effectName)->flatmap(makePool);
     pool->onFailure(&LogUtil::logException);
     effectPools_.set(effectName, pool);
-    return FutureWithProgress<>::asAny(pool);
+    return Future<>::asAny(pool);
 }
 
 EffectFactory::Emission EffectFactory::emitEffectAtTransform(const std::string& effectName, float duration,

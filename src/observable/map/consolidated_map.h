@@ -53,10 +53,10 @@ private:
         const V grown = joined(to, key, newValue);
         this->entries_.set(from, left);
         this->entries_.set(to, grown);
-        Failures failures;
-        failures.attempt([&] { this->events.onUpdate(from, left, before); });
-        failures.attempt([&] { reached ? this->events.onUpdate(to, grown, *reached) : this->events.onAdd(to, grown); });
-        failures.rethrow();
+        this->events.together([&] {
+            this->events.onUpdate(from, left, before);
+            reached ? this->events.onUpdate(to, grown, *reached) : this->events.onAdd(to, grown);
+        });
     }
 
     Function<A, B, K> groupFn_;

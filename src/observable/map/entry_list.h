@@ -55,8 +55,6 @@ class EntryListOf final : public StoredSeq<EntryPartOf<part, K, V>>, public Entr
 
 public:
     static std::unique_ptr<EntryList<K, V>> make(const OrderedMap<K, V>& entries) {
-        static_assert(std::equality_comparable<V>,
-                      "lists find their records by ==: bool operator==(const Record&) const = default;");
         auto list = std::make_unique<EntryListOf>();
         for (const auto& [key, value] : entries) list->handleAdded(key, value);
         return list;

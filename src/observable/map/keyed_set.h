@@ -31,14 +31,17 @@ public:
     // Each one in turn. The first that fails ends it, and those before it stay.
     template <class Values = std::initializer_list<V>>
     void addRange(const Values& values) {
+        const auto pin = this->weak_from_this().lock();
         for (const V& value : values) add(value);
     }
     template <class Values = std::initializer_list<V>>
     void upsertRange(const Values& values) {
+        const auto pin = this->weak_from_this().lock();
         for (const V& value : values) upsert(value);
     }
     template <class Keys = std::initializer_list<K>>
     void removeRange(const Keys& keys) {
+        const auto pin = this->weak_from_this().lock();
         for (const K& key : keys) Base::remove(key);
     }
     // Edits a copy of the record under `key`, such as `[](FloorRecord& floor) { ++floor.level; }`, and stores it, or
@@ -46,7 +49,10 @@ public:
     template <class F>
     void update(const K& key, F change) {
         const V& stored = this->at(key);
-        if constexpr (requires { typename V::element_type; }) {
+        if constexpr (requires { V(stored->clone()); }) {
+            const auto copy = stored->clone();  // whole, whatever derives from the record's type
+            upsert(changed(copy, *copy, change));
+        } else if constexpr (requires { typename V::element_type; }) {
             const auto copy = std::make_shared<std::remove_const_t<typename V::element_type>>(*stored);
             upsert(changed(copy, *copy, change));
         } else {
@@ -56,6 +62,7 @@ public:
     }
     // Puts a record in the place of another, whose key may differ.
     void replace(const V& old, const V& value) {
+        const auto pin = this->weak_from_this().lock();
         const K oldKey = keyOf(old);
         if (same(oldKey, keyOf(value))) return update(value);
         this->at(oldKey);  // fails before anything has changed

@@ -32,26 +32,28 @@ private:
         return smallest;
     }
 
-    void handleAdded(const K& key, const V& newValue) override {
-        if (isSmallest(key, newValue)) this->put(key, newValue);
-    }
-    void handleRemoved(const K& key, const V& oldValue) override {
-        const V* held = this->tryGetValue(key);
-        if (!held || compare(oldValue, *held) > 0) return;
+    // A map may have lost the key without having told of it yet.
+    void searchAnew(const K& key) {
         if (const V* next = search(key))
             this->put(key, V(*next));
         else
             this->drop(key);
     }
+
+    void handleAdded(const K& key, const V& newValue) override {
+        if (isSmallest(key, newValue)) this->put(key, newValue);
+    }
+    void handleRemoved(const K& key, const V& oldValue) override {
+        const V* held = this->tryGetValue(key);
+        if (held && compare(oldValue, *held) <= 0) searchAnew(key);
+    }
     void handleUpdated(const K& key, const V& newValue, const V& oldValue) override {
-        const bool wasSmallest = compare(oldValue, this->at(key)) <= 0;
-        if (wasSmallest && compare(newValue, oldValue) > 0) {
-            const V* next = search(key);
-            if (!next) throw KeyNotFoundError("No map holds the key '" + toText(key) + "' any more.");
-            this->put(key, V(*next));
-        } else if (wasSmallest || isSmallest(key, newValue)) {
+        const V* held = this->tryGetValue(key);
+        const bool wasSmallest = held && compare(oldValue, *held) <= 0;
+        if (wasSmallest && compare(newValue, oldValue) > 0)
+            searchAnew(key);
+        else if (wasSmallest || isSmallest(key, newValue))
             this->put(key, newValue);
-        }
     }
 
     std::vector<Ref<Map<K, V>>> maps_;

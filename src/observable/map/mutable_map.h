@@ -25,10 +25,12 @@ public:
     // Each entry in turn. The first one that fails ends it, and those before it stay.
     template <class Entries = std::initializer_list<Pair<K, V>>>
     void addRange(const Entries& entries) {
+        const auto pin = this->weak_from_this().lock();
         for (const auto& [key, value] : entries) add(key, value);
     }
     template <class Entries = std::initializer_list<Pair<K, V>>>
     void upsertRange(const Entries& entries) {
+        const auto pin = this->weak_from_this().lock();
         for (const auto& [key, value] : entries) upsert(key, value);
     }
 

@@ -34,6 +34,7 @@ public:
     // Ends at the first value that is there already.
     template <class Values = std::initializer_list<T>>
     void addRange(const Values& values) {
+        const auto pin = this->weak_from_this().lock();
         for (const T& value : values) add(value);
     }
     void remove(const T& value) {

@@ -12,7 +12,8 @@ inline namespace observable {
 
 // Bringing a collection into line with new content, so that its listeners hear only of what changes: what both have is
 // updated where it stands, the rest is added, and what the new content lacks is removed or reset. An empty collection
-// takes the new content as it is, and then a key that comes twice is an error.
+// takes the new content as it is, and then a key that comes twice is an error. Listeners may let go of the collection
+// meanwhile: these hold it.
 namespace Observable {
 
 // What a map holds at this moment, to be ticked off.
@@ -24,7 +25,7 @@ OrderedMap<K, V> entriesOf(const Map<K, V>& map) {
 }
 
 template <class K, class V, class Values = std::initializer_list<V>>
-void replaceAll(const Ref<KeyedSet<K, V>>& set, const Values& replacement) {
+void replaceAll(Ref<KeyedSet<K, V>> set, const Values& replacement) {
     if (set->count() == 0) return set->addRange(replacement);
     auto stale = entriesOf(*set);
     for (const V& value : replacement) {
@@ -36,7 +37,7 @@ void replaceAll(const Ref<KeyedSet<K, V>>& set, const Values& replacement) {
 
 // `keyFn` and `valueFn` make the map's keys and values of the replacement's; `std::identity` leaves one as it is.
 template <class K, class V, class Entries, class KF, class VF>
-void replaceAll(const Ref<MutableMap<K, V>>& map, const Entries& replacement, KF keyFn, VF valueFn) {
+void replaceAll(Ref<MutableMap<K, V>> map, const Entries& replacement, KF keyFn, VF valueFn) {
     if (map->count() == 0) {
         std::vector<Pair<K, V>> entries;
         for (const auto& [key, value] : replacement)
@@ -52,12 +53,12 @@ void replaceAll(const Ref<MutableMap<K, V>>& map, const Entries& replacement, KF
     for (const auto& [key, value] : stale) map->remove(key);
 }
 template <class K, class V, class Entries = std::initializer_list<Pair<K, V>>>
-void replaceAll(const Ref<MutableMap<K, V>>& map, const Entries& replacement) {
+void replaceAll(Ref<MutableMap<K, V>> map, const Entries& replacement) {
     replaceAll(map, replacement, std::identity{}, std::identity{});
 }
 // One entry is left.
 template <class K, class V>
-void replaceAll(const Ref<MutableMap<K, V>>& map, const std::type_identity_t<K>& key, std::type_identity_t<V> value) {
+void replaceAll(Ref<MutableMap<K, V>> map, const std::type_identity_t<K>& key, std::type_identity_t<V> value) {
     bool there = false;
     for (const K& present : map->getKeys()) {
         if (same(present, key)) {
@@ -72,7 +73,7 @@ void replaceAll(const Ref<MutableMap<K, V>>& map, const std::type_identity_t<K>&
 
 // What both have stays untouched.
 template <class V, class Values = std::initializer_list<V>>
-void replaceAll(const Ref<ObservableSet<V>>& set, const Values& replacement) {
+void replaceAll(Ref<ObservableSet<V>> set, const Values& replacement) {
     OrderedMap<V, bool> stale;
     for (const V& value : *set) stale.add(value, true);
     for (const V& value : replacement)
@@ -82,7 +83,7 @@ void replaceAll(const Ref<ObservableSet<V>>& set, const Values& replacement) {
 
 // `length` times the same element.
 template <class V>
-void replaceAll(const Ref<MutableSeq<V>>& seq, int length, const std::type_identity_t<V>& resetObj) {
+void replaceAll(Ref<MutableSeq<V>> seq, int length, const std::type_identity_t<V>& resetObj) {
     seq->clearUntilRemaining(length);
     const int present = seq->count();
     for (int i = 0; i < length; ++i) {
@@ -95,7 +96,7 @@ void replaceAll(const Ref<MutableSeq<V>>& seq, int length, const std::type_ident
 
 // Records that the replacement lacks become `resetFn(record)`, which must have the same key.
 template <class K, class V, class Values, class F>
-void resetWith(const Ref<KeyedSet<K, V>>& set, const Values& replacement, F resetFn) {
+void resetWith(Ref<KeyedSet<K, V>> set, const Values& replacement, F resetFn) {
     if (set->count() == 0) return set->addRange(replacement);
     auto left = entriesOf(*set);
     for (const V& value : replacement) {
@@ -106,7 +107,7 @@ void resetWith(const Ref<KeyedSet<K, V>>& set, const Values& replacement, F rese
 }
 // Keys that the replacement lacks get the value `resetFn(key)`.
 template <class K, class V, class Entries, class F>
-void resetWith(const Ref<MutableMap<K, V>>& map, const Entries& replacement, F resetFn) {
+void resetWith(Ref<MutableMap<K, V>> map, const Entries& replacement, F resetFn) {
     if (map->count() == 0) return map->addRange(replacement);
     auto left = entriesOf(*map);
     for (const auto& [key, value] : replacement) {

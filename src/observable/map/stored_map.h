@@ -49,14 +49,12 @@ protected:
     }
     // Every listener sees the map empty already.
     void clear() {
-        const auto pin = this->weak_from_this().lock();  // a listener may let go of the map between two entries
         settle();
         const auto gone = std::exchange(entries_, {});
         announce({nullptr, nullptr, nullptr, gone.size()}, [&] {
-            Failures failures;
-            for (const auto& [key, value] : gone)
-                failures.attempt([&, &key = key, &value = value] { this->events.onRemove(key, value); });
-            failures.rethrow();
+            this->events.together([&] {
+                for (const auto& [key, value] : gone) this->events.onRemove(key, value);
+            });
         });
     }
 
@@ -94,15 +92,18 @@ private:
         Failures failures = {};
     };
 
-    template <class Fire>
-    void announce(Change change, const Fire& fire) {
-        if (!lists_) return fire();
+    // The map's own listeners hear when all lists are in step, though a list's listener may have changed the map again.
+    template <class Tell>
+    void announce(Change change, const Tell& tell) {
+        if (!lists_) return tell();
         const auto pin = this->weak_from_this().lock();
-        open_ = &change;
-        settle();
-        open_ = nullptr;
-        change.failures.attempt(fire);
-        change.failures.rethrow();
+        this->events.together([&] {
+            tell();
+            open_ = &change;
+            settle();
+            open_ = nullptr;
+            change.failures.rethrow();
+        });
     }
 
     // Brings the live lists in step with the change that is under way. When one of their listeners changes the map

@@ -25,32 +25,32 @@ public:
         registration_ = this->follow(*source, this);
     }
 
-private:
-    // The place in the view of the source's element `idx`, if it passes.
-    int realIndex(int idx) const { return detail::countPassed(passed_.data(), idx); }
+    // The place in the view of the source's element `originIdx`, if it passes.
+    int getRealIndex(int originIdx) const { return detail::countPassed(passed_.data(), originIdx); }
 
+private:
     void handleAdded(const int& idx, const V& newValue) override {
         this->checked(idx, passed_.size() + 1);
         passed_.insert(passed_.begin() + idx, false);  // and stays out if the filter throws
         if (!filter_.callHeld(newValue)) return;
         passed_[idx] = true;
-        this->insert(realIndex(idx), newValue);
+        this->insert(getRealIndex(idx), newValue);
     }
     void handleRemoved(const int& idx, const V&) override {
         const bool passed = passed_[this->checked(idx, passed_.size())];
         passed_.erase(passed_.begin() + idx);
-        if (passed) this->removeAt(realIndex(idx));
+        if (passed) this->removeAt(getRealIndex(idx));
     }
     void handleUpdated(const int& idx, const V& newValue, const V&) override {
         const bool passed = passed_[this->checked(idx, passed_.size())];
         const bool passes = filter_.callHeld(newValue);
         passed_[idx] = passes;
         if (passed && passes)
-            this->update(realIndex(idx), newValue);
+            this->update(getRealIndex(idx), newValue);
         else if (passed)
-            this->removeAt(realIndex(idx));
+            this->removeAt(getRealIndex(idx));
         else if (passes)
-            this->insert(realIndex(idx), newValue);
+            this->insert(getRealIndex(idx), newValue);
     }
 
     Function<V, bool> filter_;

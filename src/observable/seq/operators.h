@@ -251,7 +251,7 @@ void forEach(const S& seq, F action) {
 }
 // From the last element to the first.
 template <class V, class F>
-void removeWhere(const Ref<MutableSeq<V>>& seq, F filter) {
+void removeWhere(Ref<MutableSeq<V>> seq, F filter) {
     for (int i = seq ? seq->count() - 1 : -1; i >= 0; --i)
         if (filter(seq->at(i))) seq->removeAt(i);
 }

@@ -16,7 +16,7 @@ public:
         registration_ = Observable::onAnyChange(*source_, [this] { recalculate(); });
     }
 
-private:
+    // For a function that also looks at something else, when that has changed.
     void recalculate() {
         const int count = source_->count();
         if (count == 0) return this->unSet();
@@ -25,6 +25,7 @@ private:
         this->setContent(std::move(result));
     }
 
+private:
     Ref<Seq<V>> source_;
     Function<V, V, V> reduceFn_;
     Ref<Registration> registration_;

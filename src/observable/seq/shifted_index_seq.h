@@ -21,6 +21,7 @@ public:
 
     // Turns until the source's element `idx` comes first. Each step moves one element from one end to the other.
     void shift(int idx) {
+        const auto pin = this->weak_from_this().lock();
         const int size = this->count();
         const int target = round(idx, size);
         Failures failures;

@@ -57,6 +57,7 @@ private:
 
 template <class V>
 void SlicedSeq<V>::setRange(Pair<int, int> range) {
+    const auto pin = this->weak_from_this().lock();
     const int start = std::max(range.a, 0);
     range_ = {start, std::max(range.b, start)};
     const int filled = std::clamp(max() - start, 0, size());
@@ -75,6 +76,7 @@ void SlicedSeq<V>::setRange(Pair<int, int> range) {
 
 template <class V>
 void SlicedSeq<V>::expandTo(int index) {
+    const auto pin = this->weak_from_this().lock();
     if (index < range_.b) throw ArgumentError("Invalid index");
     const int from = std::exchange(range_.b, index);
     Failures failures;

@@ -72,7 +72,7 @@ protected:
         const int before = count();
         int idx = 0;
         for (const auto& value : values) {
-            if (idx < before)
+            if (idx < std::min(before, count()))
                 update(idx, value);
             else
                 add(value);

@@ -69,6 +69,13 @@ TEST(EnumerableExtension, ZipsLazilyAndAnew) {
         for (const auto& [index, name] : indexed) text += std::to_string(index) + name;
         EXPECT_EQ(text, "0x1y2z");
     }
+    const auto nameOf = [](const auto& both) { return both.b; };
+    EXPECT_EQ(EnumerableExtension::toList(indexed, nameOf), names);
+    EXPECT_EQ(EnumerableExtension::firstMaxElement(indexed, nameOf).a, 2);
+    EXPECT_EQ(EnumerableExtension::toList(EnumerableExtension::zipWithIndex(indexed), nameOf).size(), 3u);
+    std::vector<std::string> list;
+    ListExtension::addRange(list, EnumerableExtension::zipWith(numbers, names, join));
+    EXPECT_THAT(list, ElementsAre("1x", "2y", "3z"));
 }
 
 TEST(EnumerableExtension, AZipTakesNoMoreOfTheSecondThanOfTheFirst) {

@@ -81,6 +81,13 @@ TEST(SchedulerFactory, MakesOneForAllAndOthersOnRequest) {
     EXPECT_EQ(idle.frames, 1);
     idle.callbacks.front()();
     EXPECT_EQ(calls, 1);
+    shared->addFrameNumberSchedule(
+        1, [&](int more) { calls += more; }, 5);
+    idle.callbacks.back()();
+    EXPECT_EQ(calls, 6);
+
+    SchedulerFactory::setConstructor({});
+    EXPECT_THROW(SchedulerFactory::getScheduler(), Error);
     resetProcess();
 }
 

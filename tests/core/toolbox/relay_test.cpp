@@ -66,6 +66,20 @@ TEST_F(Relays, ListenersMayRemoveOthersInMidCall) {
     }
 }
 
+TEST_F(Relays, WhatAListenerHeldMayUseTheRelayAsItEnds) {
+    struct Farewell {
+        explicit Farewell(Relay<int>& relay) : relay(relay) {}
+        ~Farewell() {
+            relay.removeAll(), relay.addOnce([](int) {});
+        }
+        Relay<int>& relay;
+    };
+    relay->addListener([held = std::make_shared<Farewell>(*relay)](int) {});
+    relay->addOnce([held = std::make_shared<Farewell>(*relay)](int) {});
+    relay->removeAll();
+    EXPECT_EQ(relay->listenerCount(), 0);
+}
+
 TEST_F(Relays, ABindingSwitchesItsListener) {
     const auto link = relay->link();
     const auto binding = link->bindListener(note('a'));

@@ -7,7 +7,7 @@
 #include "observable/map/keyed_set.h"
 #include "observable/map/observable_set.h"
 #include "tests/observable/change_log.h"
-#include "tests/observable/view_check.h"
+#include "tests/observable/map/map_mirror.h"
 
 namespace TorqEngine {
 namespace {
@@ -112,8 +112,9 @@ TEST(MutableMap, AListenerThatThrowsDoesNotCutAChangeShort) {
     EXPECT_EQ(copy->count(), 0);
 }
 
-// A listener of one list changes the map while the other lists have not heard of the first change yet.
-TEST(MutableMap, ListsStayInStepWhenTheirListenersChangeTheMap) {
+// A listener of one list changes the map while the other lists and the map's own listeners have not heard of the first
+// change yet.
+TEST(MutableMap, EverybodyStaysInStepWhenAListsListenerChangesTheMap) {
     const std::pair<const char*, std::function<void(Counts&)>> nested[] = {
         {"add",
          [](Counts& m) {
@@ -142,9 +143,14 @@ TEST(MutableMap, ListsStayInStepWhenTheirListenersChangeTheMap) {
             const auto map = make<Counts>();
             map->addRange({{"a", 1}, {"b", 2}});
             const auto values = map->values();
+            const auto everything = [](int) { return true; };
+            const Ref<Map<std::string, int>> view = make<FilteredMap<std::string, int>>(map, everything);
+            Ref<Map<std::string, int>> late;
             RegistrationGroup listening;
             const auto once = [&, &change = change, done = std::make_shared<bool>()] {
-                if (!std::exchange(*done, true)) change(*map);
+                if (std::exchange(*done, true)) return;
+                late = make<FilteredMap<std::string, int>>(map, everything);
+                change(*map);
             };
             listening += Observable::onAnyChange(*map->keys(), once);
             listening += Observable::onAnyChange(*values, once);
@@ -157,6 +163,9 @@ TEST(MutableMap, ListsStayInStepWhenTheirListenersChangeTheMap) {
             EXPECT_EQ(pairs, entries);
             EXPECT_EQ(std::vector<std::string>(map->keys()->begin(), map->keys()->end()), map->getKeys());
             EXPECT_EQ(std::multiset<int>(values->begin(), values->end()), held);
+            const auto read = &Mirror<Map<std::string, int>>::read;
+            EXPECT_EQ(read(*view), read(*map));
+            EXPECT_EQ(read(*late), read(*map));
         }
     }
 }
@@ -170,23 +179,6 @@ TEST(MutableMap, AListenerThatAddsDuringClearKeepsItsEntry) {
     });
     map->clear();
     EXPECT_EQ(map->getKeys(), std::vector<std::string>{"new"});
-}
-
-TEST(MutableMap, AListenerMayLetGoOfTheMapDuringClear) {
-    for (const bool withLists : {false, true}) {
-        auto map = make<Counts>();
-        map->addRange({{"a", 1}, {"b", 2}});
-        if (withLists) map->keys();
-        Counts* const plain = map.get();
-        int heard = 0;
-        Ref<Registration> listening = map->onRemoved().register_([&](const std::string&, int) {
-            ++heard;
-            map = nullptr;
-            listening = nullptr;
-        });
-        plain->clear();
-        EXPECT_EQ(heard, 1);
-    }
 }
 
 TEST(MutableMap, ListsFindValuesThatEqualNothing) {

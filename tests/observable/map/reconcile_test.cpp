@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "observable/monitors.h"
+#include "observable/seq/operators.h"
+#include "observable/seq/shifted_index_seq.h"
 #include "tests/observable/change_log.h"
 
 namespace TorqEngine {
@@ -117,6 +120,52 @@ TEST(KeyedSet, EditsACopyOfASharedRecord) {
     const Ref<Floor> other = std::make_shared<Floor>(Floor{3, 9});
     floors->update(3, [&](Floor&) { return other; });
     EXPECT_EQ(floors->at(3), other);
+
+    struct Item {
+        virtual ~Item() = default;
+        virtual Ref<Item> clone() const = 0;
+        int count = 1;
+    };
+    struct Egg final : Item {
+        Ref<Item> clone() const override { return std::make_shared<Egg>(*this); }
+    };
+    const auto items = make<KeyedSet<int, Ref<Item>>>([](const Ref<Item>&) { return 0; });
+    items->add(std::make_shared<Egg>());
+    items->update(0, [](Item& item) { ++item.count; });
+    EXPECT_TRUE(std::dynamic_pointer_cast<Egg>(items->at(0)));
+    EXPECT_EQ(items->at(0)->count, 2);
+}
+
+// Nothing else holds what it lets go of.
+template <class Collection, class Operation>
+void whileAListenerLetsGo(Ref<Collection> collection, Operation operate) {
+    Collection& plain = *collection;
+    Ref<Registration> listening;
+    listening = Observable::onAnyChange(plain, [&] {
+        collection = nullptr;
+        listening = nullptr;
+    });
+    operate(plain, collection);
+    EXPECT_FALSE(collection);
+}
+
+TEST(Reconcile, AListenerMayLetGoOfACollectionInALongOperation) {
+    const auto map = [] { return counts({{"a", 1}, {"b", 2}}); };
+    whileAListenerLetsGo(map(), [](auto& map, auto&) { map.clear(); });
+    whileAListenerLetsGo(map(), [](auto& map, auto&) { map.keys(), map.clear(); });
+    whileAListenerLetsGo(map(), [](auto& map, auto&) { map.addRange({{"c", 1}, {"d", 2}}); });
+    whileAListenerLetsGo(map(), [](auto& map, auto&) { map.upsertRange({{"b", 1}, {"c", 2}}); });
+    whileAListenerLetsGo(map(), [](auto&, auto& held) { Observable::replaceAll(held, {{"c", 1}, {"d", 2}}); });
+    const auto set = [] { return missions({{"a", 1}, {"b", 1}}); };
+    whileAListenerLetsGo(set(), [](auto& set, auto&) { set.addRange({{"c", 1}, {"d", 1}}); });
+    whileAListenerLetsGo(set(), [](auto& set, auto&) { set.upsertRange({{"a", 2}, {"b", 2}}); });
+    whileAListenerLetsGo(set(), [](auto& set, auto&) { set.removeRange({"a", "b"}); });
+    whileAListenerLetsGo(set(), [](auto& set, auto&) { set.replace({"a", 1}, {"c", 1}); });
+    whileAListenerLetsGo(make<ObservableSet<int>>(), [](auto& set, auto&) { set.addRange({1, 2}); });
+    const Ref<Seq<int>> numbers = make<MutableSeq<int>>(std::vector{1, 2, 3, 4});
+    whileAListenerLetsGo(Observable::paged(numbers, 2), [](auto& pages, auto&) { pages.nextPage(); });
+    whileAListenerLetsGo(Observable::slice(numbers, 0, 1), [](auto& slice, auto&) { slice.expandTo(4); });
+    whileAListenerLetsGo(make<ShiftedIndexSeq<int>>(numbers, 0), [](auto& turned, auto&) { turned.shift(2); });
 }
 
 }  // namespace

@@ -59,18 +59,9 @@ std::string editWithEqualValues(Source& source, std::mt19937& random) {
         source.clear();
         return "clear";
     }
-    source.upsert(key, static_cast<int>(random() % 3));
-    return "upsert " + toText(Pair{key, source.at(key)});
-}
-
-void editAgain(Source& source, Change change, std::mt19937& random) {
-    const int key = static_cast<int>(random() % 10);
-    if (source.containsKey(key) == (change == Change::add)) return;
-    const int value = static_cast<int>(random() % 8) * 10 + key;
-    if (change == Change::remove)
-        source.remove(key);
-    else
-        source.upsert(key, value);
+    const int value = static_cast<int>(random() % 3);
+    source.upsert(key, value);
+    return "upsert " + toText(Pair{key, value});
 }
 
 Ref<Source> makeSource() {
@@ -197,7 +188,10 @@ const ViewCase<Source> views[] = {
                                                [](int, int a, int b) { return a - b; }, evenHalf(s), Maps{oddHalf(s)});
         },
         [](const Ref<Source>& source) {  // a key that was once there stays
-            return [source, sums = std::make_shared<Content>()] {
+            const auto sums = std::make_shared<Content>();
+            const auto noting =
+                BulkChangeExtension::registerAddedOnly(*source, [sums](int key, int) { sums->try_emplace(key / 2); });
+            return [source, sums, noting] {
                 for (auto& [key, sum] : *sums) sum = 0;
                 for (const auto& [key, value] : *source) (*sums)[key / 2] += value;
                 return *sums;
@@ -372,14 +366,6 @@ std::string editNumbers(Numbers& numbers, std::mt19937& random) {
     return "remove " + toText(idx);
 }
 const auto lastDigit = [](int value) { return value % 5; };
-void editNumbersAgain(Numbers& numbers, Change change, std::mt19937& random) {
-    const int value = static_cast<int>(random() % 500);
-    const int idx = static_cast<int>(random() % static_cast<unsigned>(numbers.count() + 1));
-    if (change == Change::add)
-        numbers.insert(idx, value);
-    else if (idx < numbers.count())
-        change == Change::remove ? numbers.removeAt(idx) : numbers.update(idx, value);
-}
 Groups groupsOf(const Numbers& numbers) {
     Groups groups;
     for (const int value : numbers) groups[lastDigit(value)].push_back(value);
@@ -396,7 +382,10 @@ const ViewCase<Numbers> groups[] = {
     viewCase<Group<int, int>, Numbers>(
         "PersistantGroup", [](auto s) { return make<PersistantGroup<int, int>>(s, lastDigit); },
         [](auto s) {
-            return [s, seen = std::make_shared<Groups>()] {
+            const auto seen = std::make_shared<Groups>();
+            const auto noting = BulkChangeExtension::registerNewValue(
+                *s, [seen](int, int value, int) { seen->try_emplace(lastDigit(value)); });
+            return [s, seen, noting] {
                 for (auto& [key, group] : *seen) group.clear();
                 for (const auto& [key, group] : groupsOf(*s)) (*seen)[key] = group;
                 return *seen;
@@ -424,16 +413,16 @@ std::string nameOf(const Info& info) {
 }
 
 class MapViews : public ::testing::TestWithParam<ViewCase<Source>> {};
-TEST_P(MapViews, followTheirSource) { GetParam().check({makeSource, edit, editAgain}); }
+TEST_P(MapViews, followTheirSource) { GetParam().check({makeSource, edit}); }
 INSTANTIATE_TEST_SUITE_P(All, MapViews, ::testing::ValuesIn(views), [](const auto& info) { return nameOf(info); });
 
 class MapLists : public ::testing::TestWithParam<ViewCase<Source>> {};
-TEST_P(MapLists, followTheirMap) { GetParam().check({makeSource, editWithEqualValues, editAgain}); }
+TEST_P(MapLists, followTheirMap) { GetParam().check({makeSource, editWithEqualValues}); }
 INSTANTIATE_TEST_SUITE_P(All, MapLists, ::testing::ValuesIn(lists), [](const auto& info) { return nameOf(info); });
 
 class GroupViews : public ::testing::TestWithParam<ViewCase<Numbers>> {};
 TEST_P(GroupViews, followTheirSource) {
-    GetParam().check({[] { return make<Numbers>(std::vector{7, 12, 3, 22}); }, editNumbers, editNumbersAgain});
+    GetParam().check({[] { return make<Numbers>(std::vector{7, 12, 3, 22}); }, editNumbers});
 }
 INSTANTIATE_TEST_SUITE_P(All, GroupViews, ::testing::ValuesIn(groups), [](const auto& info) { return nameOf(info); });
 

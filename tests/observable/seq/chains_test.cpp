@@ -94,8 +94,8 @@ Link hang(View (*make)(const View&), const View& source) {
     return {make, view, std::make_unique<Mirror<Seq<int>>>(*view)};
 }
 
-// Whatever hangs on whatever, whoever fails on the way and whenever a view is made: it holds what it would hold if it
-// were made afterwards, and its events tell just that.
+// Whatever hangs on whatever, whoever fails or changes the source on the way and whenever a view is made: it holds what
+// it would hold if it were made afterwards, and its events tell just that.
 TEST(Chains, StayInStepThoughListenersFail) {
     const LogCapture quiet;
     for (unsigned seed = 0; seed < 300 && !testing::Test::HasFailure(); ++seed) {
@@ -105,18 +105,21 @@ TEST(Chains, StayInStepThoughListenersFail) {
         std::vector<Link> chain;
         std::vector<std::pair<View, Link>> late;
         std::vector<Ref<Registration>> listeners;
+        int again = 0;  // how often a listener may still change the source
         for (unsigned length = 1 + random() % 4; length > 0; --length) {
             const auto& [name, make] = links[random() % std::size(links)];
             names += std::string(" ") + name;
             const View above = chain.empty() ? View(source) : chain.back().view;
             listeners.push_back(Observable::onAnyChange(*above, [&, above = above.get(), make = make] {
                 if (random() % 60 == 0) late.emplace_back(refTo(above), hang(make, refTo(above)));
+                if (again > 0 && random() % 8 == 0) --again, edit(*source, random);
                 if (random() % 8 == 0) throw Error("now and then");
             }));
             chain.push_back(hang(make, above));
         }
         for (int step = 0; step < 25 && !testing::Test::HasFailure(); ++step) {
             SCOPED_TRACE("chain" + names + ", seed " + toText(seed) + ", step " + toText(step));
+            again = 1;
             try {
                 edit(*source, random);
             } catch (...) {

@@ -36,16 +36,16 @@ std::string edit(Source& source, std::mt19937& random) {
         }
         case 2:
         case 3: {
-            const int idx = below(count + 1);
-            source.insert(idx, any());
-            return "insert " + toText(idx) + " " + toText(source.at(idx));
+            const int idx = below(count + 1), value = any();
+            source.insert(idx, value);
+            return "insert " + toText(idx) + " " + toText(value);
         }
         case 4:
         case 5: {
             if (count == 0) return "nothing";
-            const int idx = below(count);
-            source.update(idx, below(3) ? any() : source.at(idx));
-            return "update " + toText(idx) + " " + toText(source.at(idx));
+            const int idx = below(count), value = below(3) ? any() : source.at(idx);
+            source.update(idx, value);
+            return "update " + toText(idx) + " " + toText(value);
         }
         case 6:
         case 7:
@@ -69,15 +69,6 @@ std::string edit(Source& source, std::mt19937& random) {
             return "replace with " + toText(values.size());
         }
     }
-}
-
-void editAgain(Source& source, Change change, std::mt19937& random) {
-    const auto place = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
-    const int value = nextValue(place(10));
-    if (change == Change::add)
-        source.insert(place(source.count() + 1), value);
-    else if (source.count() > 0)
-        change == Change::remove ? source.removeAt(place(source.count())) : source.update(place(source.count()), value);
 }
 
 // What the view must hold, computed afresh from the source's values.
@@ -384,7 +375,7 @@ const ViewCase<Source> views[] = {
 
 class SeqViews : public ::testing::TestWithParam<ViewCase<Source>> {};
 
-TEST_P(SeqViews, followTheirSource) { GetParam().check({makeSource, edit, editAgain}); }
+TEST_P(SeqViews, followTheirSource) { GetParam().check({makeSource, edit}); }
 
 INSTANTIATE_TEST_SUITE_P(All, SeqViews, ::testing::ValuesIn(views), [](const auto& info) {
     std::string name = info.param.name;
