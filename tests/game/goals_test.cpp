@@ -6,6 +6,7 @@
 #include "game/goals/daily_reward_ui_panel.h"
 #include "game/goals/main_mission_ui_panel.h"
 #include "observable/monitors.h"
+#include "rules/flow/receipt_service.h"
 
 using namespace Kelmar;
 
@@ -98,6 +99,28 @@ TEST_F(AchievementScreen, WhatWasDoneTodayIsPaidOnce) {
     EXPECT_EQ(rows()->count(), 6);  // fights are open now
     for (int i = 0; i < 2; ++i) BountyMissionController::instance()->onCompleteBountyMission.fire(true);
     EXPECT_TRUE(panel->read<bool>("claimAllButton.interactable"));
+}
+
+TEST_F(AchievementScreen, ShowsWhatCameInThoughAClaimFails) {
+    struct Receipts final : IReceipts {
+        Ref<Future<bool>> showQueue() override { return Future<>::success(++shown > 0); }
+        int shown = 0;
+    };
+    const auto receipts = make<Receipts>();
+    Service<IReceipts>::install(receipts);
+    for (int i = 0; i < 2; ++i) {
+        purse->collectIdleCash("1", 1);
+        Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
+    }
+    panel->showPanel();
+    auto broken = Observable::onAnyChange(*DailyMissionController::instance()->dailyMissionMap,
+                                          [] { throw Error("a broken screen"); });
+    tap(*panel->map(), "claimAllButton.");
+    EXPECT_EQ(receipts->shown, 1);
+    broken = {};
+    tap(*rows()->at(0));
+    EXPECT_EQ(receipts->shown, 2);
+    EXPECT_EQ(gems(), 6);
 }
 
 TEST_F(AchievementScreen, OnlyWhatLooksDifferentIsWritten) {

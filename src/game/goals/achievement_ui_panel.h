@@ -14,13 +14,12 @@ namespace Kelmar::inline Hoardkeep {
 // stays while its record is replaced, and writes only what looks different then.
 class GoalElement final : public StateButtonElement<ClaimState> {
 public:
-    // The callback hears of each reward that was claimed here.
-    explicit GoalElement(Procedure<> onClaimed);
+    GoalElement();
     void show(const AchievementRecord& achievement);
     void show(const DailyMissionRecord& mission);
 
     bool canClaim() const { return currentState() == ClaimState::Current; }
-    Validation<Ref<const IReward>> claimReward();
+    bool claimReward();  // or tells the player why not
 
 private:
     void showText(const std::string& title, const std::string& description, const std::string& reward);
@@ -32,7 +31,6 @@ private:
     Part<SubUIElement<RewardItemElement>> reward_{*this, ""};
     std::string shownReward_;
     Function<Validation<Ref<const IReward>>> claim_;
-    Procedure<> onClaimed_;
 };
 
 // The pages of the screen.
@@ -53,7 +51,6 @@ private:
     Rows makeRows(AchievementTab tab);
     void updateClaimAllButton();
     void onClaimAllButtonClicked();
-    void showReceiveItemsQueue();
 
     Part<StateControl<AchievementTab>> state_{*this, ""};
     Part<ButtonElement> cancelButton_{*this, "cancelButton"};
@@ -64,7 +61,6 @@ private:
     Property<std::string> warning_{dailyMissionWarningText_, "value"};
     Part<ActiveButton> claimAllButton_{*this, "claimAllButton"};
     Part<UISequence<GoalElement>> list_{*this, ""};
-    bool collecting_ = false;  // everything at once; what came in is shown at the end
     Ref<Registration> listReg_;
 };
 
