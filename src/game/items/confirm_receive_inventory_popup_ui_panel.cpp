@@ -1,7 +1,9 @@
 #include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 
 #include "game/shell/confirmation_popup_ui_panel.h"
+#include "game/shell/currency_gain.h"
 #include "rules/items/inventory_controller.h"
+#include "rules/money/user_profile_controller.h"
 #include "rules/texts/sprite_resolver.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -58,10 +60,13 @@ void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward)
 
 void ConfirmReceiveInventoryPopupUIPanel::onClickUse(const IReward& reward) {
     const auto used = useItem(reward);
-    if (used.hasException())
+    if (used.hasException()) {
         ConfirmationPopupUIPanel::instance()->inquireException(used.exception(), "OK");
-    else
-        displayNext();
+        return;
+    }
+    if (reward.type() == RewardType::InstantCash)
+        CurrencyGainPool::play(currencyOf(UserProfileController::instance()->mapID()));
+    displayNext();
 }
 
 Validation<bool> ConfirmReceiveInventoryPopupUIPanel::useItem(const IReward& reward) {

@@ -1,5 +1,6 @@
 #include "game/items/training_station_ui_panel.h"
 
+#include "core/format_text.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
 #include "game/shell/audio_controller.h"
@@ -246,10 +247,24 @@ void TrainingStationUIPanel::awakenCleanUp() {
 
 // Growing
 
+// Nobody who has learned something goes unasked.
 void TrainingStationUIPanel::onClickConfirm() {
     const std::vector<Guid> dragons(picks_->begin(), picks_->end());
-    if (uiState_.currentState() == UIState::awaken) awaken(dragons);
-    if (uiState_.currentState() == UIState::transformation) transform(dragons);
+    const auto grow = [this, dragons] {
+        if (uiState_.currentState() == UIState::awaken) awaken(dragons);
+        if (uiState_.currentState() == UIState::transformation) transform(dragons);
+    };
+    Ref<const DragonItem> best;
+    for (const Guid& id : dragons)
+        if (const auto& dragon = inventory().dragonMap->at(id); !best || dragon->level > best->level) best = dragon;
+    if (!best || best->level == 1) return grow();
+    const std::string question = LocalizationKey("Message_ConfirmLoseLevels").localized();
+    ConfirmationPopupUIPanel::instance()
+        ->inquireCustomMessage(introduction(*best->info()) + formatText(question, best->level), "Confirm",
+                               ConfirmationType::Warning)
+        ->onSuccess([grow](ConfirmationResponse response) {
+            if (response == ConfirmationResponse::Confirm) grow();
+        });
 }
 
 void TrainingStationUIPanel::transform(const std::vector<Guid>& dragons) {

@@ -46,7 +46,7 @@ public:
     void prestigeDragons(Awaken awaken);  // all dragons of the tier begin at level 1 again
     // Has all lists ask the dragons for their damage anew, when something else than their levels has changed it.
     void refreshDragons();
-    std::vector<int> getHighestLevelTowerList(int count) const;
+    std::vector<int> getHighestLevelTowerList(int count) const;  // each level once, the highest first
 
     // Stacks. Consuming gives the quantity that is left.
 
@@ -86,8 +86,7 @@ public:
     const ItemMap<InventoryItem> itemMap;
     const ItemMap<CharacterItem> characterMap;
     const ItemMap<DragonItem> dragonMap;
-    const ItemMap<DragonItem> availableDragonMap;           // those without a place
-    const Ref<Seq<Ref<const DragonItem>>> dragonSortedSeq;  // the highest level first, one dragon for each level
+    const ItemMap<DragonItem> availableDragonMap;  // those without a place
     const ByAwaken<DragonItem> dragonAwakenGroup;
     const Ref<Group<std::string, Ref<const DragonItem>>> dragonIdGroup;  // all copies of one dragon
     const ByAwaken<DragonItem> dragonAwakenMaxLevelMap;                  // the one with the highest level
