@@ -104,16 +104,18 @@ int Boosts::getCurrentMultiplier() const {
     return total < 2 ? 1 : total;
 }
 
-int Boosts::getMultiplierAtTimeStamp(DateTime moment) const {
+int Boosts::sumAt(DateTime moment, bool withMoneyRain) const {
     if (moment == DateTime::minimum()) return 1;
     int total = foreverIncomeMultiplier();
     for (const Boost& boost : *boosts_)
-        if (boost->isBoostActive(moment)) total += boost->multiplier;
+        if (boost->isBoostActive(moment) && (withMoneyRain || !boost->isMoneyRain())) total += boost->multiplier;
     return total < 2 ? 1 : total;
 }
 
+int Boosts::getMultiplierAtTimeStamp(DateTime moment) const { return sumAt(moment, true); }
+
 int Boosts::getIdleMultiplierAtTimeStamp(DateTime moment) const {
-    const int income = getMultiplierAtTimeStamp(moment);
+    const int income = sumAt(moment, false);
     const int idle = ShopController::instance()->foreverIdleMultiplier->getValue();
     const int total = income == 1 ? idle : idle + income;
     return total < 2 ? 1 : total;

@@ -29,7 +29,7 @@ Ref<Future<bool>> MiscDataController::watchTvBurst() {
 void MiscDataController::startTvBurst() {
     constexpr int seconds = 30;
     const auto& profile = UserProfileController::instance();
-    Boosts::instance()->activateBoost(100, seconds, BoostType::AdBoost);
+    Boosts::instance()->activateBoost(BoostMultiplierRecord::MONEY_RAIN, seconds, BoostType::AdBoost);
     tvBurstReg_ = profile->onEarnMoney().register_([this](CurrencyType type, const BigInt& amount) {
         tvBurstGains_->upsert(type, tvBurstGains_->getOrElse(type, 0) + amount);
     });
