@@ -7,7 +7,6 @@
 #include "observable/monitors.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
-#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/world_info.h"
@@ -206,11 +205,11 @@ void FloorController::onEggFadeOut(EggController& egg) {
 
 void FloorController::generateMoney() {
     auto& profile = *UserProfileController::instance();
+    if (modifierSeq_->content().instantCash)
+        profile.earnMoney(currencyType_, reward_);
+    else
+        profile.floorGenerateMoney(mapID_, floor_, reward_);
     HoardkeepController::playSound("event:/Game/Coin", chest_->position());
-    if (!modifierSeq_->content().instantCash) return profile.floorGenerateMoney(mapID_, floor_, reward_);
-    const BigInt amount = reward_ * Boosts::instance()->getCurrentMultiplier();
-    profile.fireEarnMoney(currencyType_, amount);
-    profile.addMoney(currencyType_, amount);
 }
 
 // The states
