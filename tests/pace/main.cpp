@@ -91,7 +91,6 @@ bool checkDays(const Player& player, int played) {
                           "103 at least: a draw a day, a treat a week", gems >= 103);
     good &= check("treats for 300 gems or more", fmt::format("{}", pastimes.treats()), "one a week at least",
                   pastimes.treats() >= played / 7);
-    print("rains", fmt::format("{}", pastimes.rains()), "");
     const int poor = player.poorMornings();
     return check("mornings without money for all three", fmt::format("{}", poor), "0", poor == 0) && good;
 }

@@ -1,7 +1,6 @@
 #include "tests/pace/pastimes.h"
 
 #include "core/extensions/enum_extension.h"
-#include "engine/engine.h"
 #include "online/synchronized_time.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
@@ -16,7 +15,6 @@
 #include "rules/items/treehouse_controller.h"
 #include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
-#include "rules/save/misc_data_controller.h"
 #include "rules/shop/package_controller.h"
 #include "rules/shop/shop_controller.h"
 #include "rules/tower/upgrade_target.h"
@@ -146,7 +144,6 @@ bool costsLittle(const BigInt& price, CurrencyType currency) {
 
 void Pastimes::enjoy(TimeSpan now) {
     takePresents();
-    if (now > TimeSpan::fromMinutes(getenv("RAIN") ? atoi(getenv("RAIN")) : 2)) letMoneyRain();
     useItems();
     openChests();
     buildTreehouse();
@@ -168,14 +165,6 @@ void Pastimes::followMissions(TimeSpan now) {
     if (const auto& mission = missions.currentMission->getValue(); mission && !mission->cleared())
         help(*mission->info());
     while (isCleared() && !missions.claimReward().hasException()) done_.push_back(now);
-}
-
-// As soon as there is a film for it.
-void Pastimes::letMoneyRain() {
-    if (std::exchange(lastRain_, SynchronizedTime::startOfDay()) == SynchronizedTime::startOfDay()) return;
-    const auto film = MiscDataController::instance()->watchTvBurst();
-    engine::Engine::runUntil([&] { return film->isCompleted(); });
-    rains_ += film->isSuccess();
 }
 
 void Pastimes::drawForGems(int day) {

@@ -29,11 +29,9 @@ public:
     int longest() const;                               // the number of the mission that took the longest
     double gemsADay(int firstDay, int lastDay) const;  // that came in
     int treats() const { return treats_; }             // special things bought
-    int rains() const { return rains_; }
 
 private:
     void followMissions(TimeSpan now);
-    void letMoneyRain();
     void drawForGems(int day);
     void visitShop();
 
@@ -42,8 +40,6 @@ private:
     int savedGems_ = 0;
     int lastDraw_ = 0;  // its day
     int treats_ = 0;
-    DateTime lastRain_;  // its day
-    int rains_ = 0;
 };
 
 }  // namespace Kelmar::inline Hoardkeep
