@@ -83,18 +83,16 @@ TEST_F(TrainingStation, NobodyWhoHasLearnedSomethingGoesUnasked) {
     purse->addMoney(CurrencyType::Soft0, 20);
     purse->setDragon("1", 1, embers[3]);
     inventory->upgradeDragon(embers[3], 1);
-    purse->setDragon("1", 1, {});
-    dragon("ember");
+    purse->setDragon("1", 1, dragon("ember"));  // who stays
     const ConfirmationPopupUIPanel& question = *ConfirmationPopupUIPanel::instance();
     tap("transformationButton");
+    tap("autoSelectButton");
     for (const auto& [answer, left] : {std::pair("cancelButton", 7), {"confirmButton", 1}}) {
-        for (int row = 0; row < 6; ++row) tapDragon(row);
         tap("confirmButton");
         EXPECT_TRUE(question.enabled());
         EXPECT_EQ(inventory->dragonMap->count(), 7);
         call(question, std::string(answer) + ".leftClickCallback");
         EXPECT_EQ(inventory->dragonMap->count(), left);
-        tap("clearButton");
     }
 }
 
