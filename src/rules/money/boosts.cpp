@@ -75,7 +75,8 @@ void Boosts::refreshBoostRecords() {
 }
 
 void Boosts::clearExpiredBoosts() {
-    Observable::removeWhere(boosts_, [](const Boost& boost) { return !boost->active; });
+    const auto ended = [](const Boost& boost) { return !boost->active; };
+    engine::guarded(nullptr, [&] { Observable::removeWhere(boosts_, ended); });
 }
 
 Validation<bool> Boosts::giveAdBoost(int multiplier, int duration) {

@@ -179,6 +179,12 @@ Validation<bool> UserProfileController::reduceMoney(CurrencyType type, const Big
     return true;
 }
 
+void UserProfileController::earnMoney(CurrencyType type, const BigInt& amount) {
+    const BigInt earned = amount * Boosts::instance()->getCurrentMultiplier();
+    tell([&] { onEarnMoney_.fire(type, earned); });
+    addMoney(type, earned);
+}
+
 void UserProfileController::returnMoney(CurrencyType type, const BigInt& amount) {
     addMoney(type, amount);
     countAsSpent(type, -amount);
@@ -258,9 +264,7 @@ void UserProfileController::transporterEndLoadMoney(const std::string& mapID, co
 
 void UserProfileController::transportedOffLoadedMoney(const std::string& mapID, const BigInt& amount) {
     updateElevatorRecord(mapID, [&](ElevatorRecord& elevator) { elevator.warehouseMoneyTransporting -= amount; });
-    const BigInt earned = amount * Boosts::instance()->getCurrentMultiplier();
-    tell([&] { fireEarnMoney(currencyOf(mapID), earned); });
-    addMoney(currencyOf(mapID), earned);
+    earnMoney(currencyOf(mapID), amount);
 }
 
 void UserProfileController::returnTransportedMoney(const std::string& mapID) {
@@ -475,7 +479,7 @@ void UserProfileController::startAccumulateIdleCash(const std::string& mapID) {
 void UserProfileController::collectIdleCash(const std::string& mapID, float multiplier) {
     addMoney(currencyOf(mapID), times(worlds_->at(mapID)->savedIdleCash, multiplier));
     startAccumulateIdleCash(mapID);
-    onCollectCash_.fire();
+    tell([this] { onCollectCash_.fire(); });
 }
 
 Ref<Future<bool>> UserProfileController::collectAllWorldIdleCashWithAd() {
