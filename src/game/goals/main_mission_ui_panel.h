@@ -41,6 +41,7 @@ private:
     Part<ScrollRectElement> scrollRect_{*this, ""};
     Part<UIKeyedSequence<MainMissionItemElement>> missionList_{
         *this, "", [](const Ref<MainMissionItemElement>& mission) { return toText(mission->currentState()); }};
+    Part<UIElement> top_{*this, "top"};  // reached with the last mission
     const Ref<MutableSeq<Ref<MainMissionItemElement>>> missions_ = make<MutableSeq<Ref<MainMissionItemElement>>>();
     Ref<Registration> currentReg_;
 };

@@ -36,6 +36,7 @@ protected:
     virtual void onReachGoal();  // goes on to the next step
 
     void showHint(TutorialUIState hint);
+    TutorialUIState shownHint() const { return shownHint_; }
     void later(float seconds, Procedure<> act);  // unless the step has been left by then
     static void flagWatchedTutorial(TutorialID progress);
     static void goToTutorialState(TutorialID step);
