@@ -318,7 +318,7 @@ public:
     void bountyMissions() {
         constexpr int places = 6;  // for dragons in the arena
         eachRow<BountyMissionInfoManager>([](const BountyMissionInfo& row, const auto& expect) {
-            expect(addUpToOne(row.list, &BountyMissionItemInfo::_probability), "the chances don't add up to 1");
+            expect(addUpToOne(row.list, &BountyMissionItemInfo::probability), "the chances don't add up to 1");
             int index = 0;
             for (const BountyMissionItemInfo& mission : row.list) {
                 const std::string name = "mission " + toText(index) + ": ";

@@ -50,7 +50,6 @@ class AchievementInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const AchievementInfo>, AchievementInfoManager> {
 public:
     AchievementInfoManager();
-    std::string dataPrefix() const override { return "AchievementInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

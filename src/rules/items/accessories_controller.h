@@ -28,7 +28,6 @@ class AccessoriesInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const AccessoriesInfo>, AccessoriesInfoManager> {
 public:
     AccessoriesInfoManager();
-    std::string dataPrefix() const override { return "AccessoriesInfo"; }
 };
 
 struct AccessoriesInfoRow {
@@ -49,7 +48,6 @@ class AccessoriesLevelInfoManager final
     : public ExcelConfigInfoManager<int, Ref<const AccessoriesLevelInfo>, AccessoriesLevelInfoManager> {
 public:
     AccessoriesLevelInfoManager();
-    std::string dataPrefix() const override { return "AccessoriesLevelInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

@@ -25,7 +25,6 @@ BOOST_DESCRIBE_STRUCT(ChestInfo, (), (chestID, rollTimes, rewards))
 class ChestInfoManager final : public ExcelConfigInfoManager<ChestTier, Ref<const ChestInfo>, ChestInfoManager> {
 public:
     ChestInfoManager();
-    std::string dataPrefix() const override { return "ChestInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

@@ -74,7 +74,6 @@ public:
     using Rows = std::vector<Ref<const DragonInfo>>;
 
     DragonInfoManager();
-    std::string dataPrefix() const override { return "DragonInfo"; }
 
     using InfoManager::get;
     // Fails for a dragon that doesn't exist.
@@ -103,7 +102,6 @@ class TowerPriceInfoManager final
     : public ExcelConfigInfoManager<int, Ref<const TowerPriceInfo>, TowerPriceInfoManager> {
 public:
     TowerPriceInfoManager();
-    std::string dataPrefix() const override { return "TowerPriceInfo"; }
 };
 
 // One tier of a talent. All tiers of a talent add up.
@@ -125,7 +123,6 @@ class DragonTalentInfoManager final
     : public ExcelConfigInfoManager<Pair<DragonTalentType, int>, Ref<const DragonTalentInfo>, DragonTalentInfoManager> {
 public:
     DragonTalentInfoManager();
-    std::string dataPrefix() const override { return "DragonTalentInfo"; }
     bool recalculateExcel() const override { return false; }
 
     using InfoManager::get;

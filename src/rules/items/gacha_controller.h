@@ -36,7 +36,6 @@ BOOST_DESCRIBE_STRUCT(GachaInfo, (), (gachaID, cost, increasePerGacha, type, rew
 class GachaInfoManager final : public ExcelConfigInfoManager<std::string, Ref<const GachaInfo>, GachaInfoManager> {
 public:
     GachaInfoManager();
-    std::string dataPrefix() const override { return "GachaInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

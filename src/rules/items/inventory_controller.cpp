@@ -198,7 +198,7 @@ void InventoryController::followSkills() {
 // Characters
 
 Validation<Ref<const CharacterItem>> InventoryController::addCharacterItem(const std::string& id, CharacterType type) {
-    Log::info("Adding Character Item: id = " + id + ", ");
+    Log::info("Adding Character Item: id = " + id);
     return [&]() -> Ref<const CharacterItem> {
         const auto info = characterInfo(type, id);
         Ref<CharacterItem> character;

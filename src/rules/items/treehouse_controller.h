@@ -46,7 +46,6 @@ class TreehouseInfoManager final
     : public ExcelConfigInfoManager<TreehouseType, Ref<const TreehouseInfo>, TreehouseInfoManager> {
 public:
     TreehouseInfoManager();
-    std::string dataPrefix() const override { return "TreehouseInfo"; }
 };
 
 // A room as the player has it. The level that is being built counts in `level`, but has no effect yet.

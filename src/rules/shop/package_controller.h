@@ -29,7 +29,6 @@ class PackageInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const PackageInfo>, PackageInfoManager> {
 public:
     PackageInfoManager();
-    std::string dataPrefix() const override { return "PackageInfo"; }
 };
 
 // The present offer. It waits until the player has looked at it, runs, and is followed by a rest.

@@ -41,7 +41,6 @@ class ProductInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const ProductInfo>, ProductInfoManager> {
 public:
     ProductInfoManager();
-    std::string dataPrefix() const override { return "ProductInfo"; }
     std::vector<Ref<const ProductInfo>> ofCategory(ProductCategory category) const;  // in the table's order
 };
 

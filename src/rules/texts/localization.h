@@ -25,7 +25,6 @@ public:
     static constexpr CustomSystemLanguage DEFAULT_LANGUAGE = CustomSystemLanguage::English;
 
     LocalizationInfoManager();
-    std::string dataPrefix() const override { return "LocalizationInfo"; }
 
     // A text that is missing shows as an error with its key.
     std::string getString(const std::string& key) const;
