@@ -62,7 +62,7 @@ public:
 
 // A field that holds an asset names it by its path, a sprite by "atlas/name".
 template <class T>
-    requires(std::is_base_of_v<TorqEngine::Object, T> && !TorqEngine::detail::isDescribed<T>)
+    requires(std::is_base_of_v<TorqEngine::Object, T> && !TorqEngine::Record<T>)
 struct TorqEngine::DescribeType<TorqEngine::Ref<T>> {
     static void describe(Type& type) {
         static const auto* const kind = new engine::FieldKind([](void* field, const boost::json::value& from) {

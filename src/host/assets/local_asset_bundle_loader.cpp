@@ -42,9 +42,9 @@ LocalAssetBundleLoader::BundleFuture LocalAssetBundleLoader::getAssetBundleAsync
 }
 
 LocalAssetBundleLoader::Template LocalAssetBundleLoader::loadTemplate(const std::string& bundleName) {
-    return getAssetBundleAsync(bundleName)->map([](const Ref<engine::Bundle>& bundle) {
+    return getAssetBundleAsync(bundleName)->flatmap(attempt([](const Ref<engine::Bundle>& bundle) {
         return bundle ? bundle->first<engine::SceneObject>() : Ref<engine::SceneObject>();
-    });
+    }));
 }
 
 }  // namespace TorqStage

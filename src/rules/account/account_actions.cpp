@@ -62,11 +62,11 @@ Done takeOver(const ProfileData& cloud) {
 
 // The account follows its game: whatever is saved until then is not meant for it.
 Done takeOverWithAccount(const ProfileData& cloud) {
-    return takeOver(cloud)->flatmap([](bool) -> Validation<bool> {
-        if (!account().overwriteAccount()) return LocalizedException("Exception_FailedToOverwriteAccount");
+    return takeOver(cloud)->flatmap(attempt([](bool) {
+        if (!account().overwriteAccount()) throw LocalizedException("Exception_FailedToOverwriteAccount");
         account().linkDevice();
         return true;
-    });
+    }));
 }
 
 Done link(UserPlatform platform) {
@@ -80,9 +80,9 @@ Done confirmLink(UserPlatform platform) {
     popups().hideLoading();
     return popups()
         .inquire("Warning_ConfirmLinkPlatform_" + toText(platform), "Yes", ConfirmationType::Warning)
-        ->flatmap([platform](ConfirmationResponse response) {
+        ->flatmap(attempt([platform](ConfirmationResponse response) {
             return response == ConfirmationResponse::Confirm ? link(platform) : decline();
-        });
+        }));
 }
 
 Done linkOrTakeOver(UserPlatform platform, const CloudData& cloud) {

@@ -86,7 +86,7 @@ Ref<Future<bool>> CloudSaveCheck::replaceUnreadable() {
 Ref<Future<bool>> CloudSaveCheck::adopt(const ProfileData& data, Function<Ref<Future<bool>>> load) {
     Service<IPopups>::get().showLoading("LoadingLabel_Saving");
     return SaveLoadHandler::requestSaveGame(data, false)
-        ->flatmap([load](bool) { return load(); })
+        ->flatmap(TorqStage::attempt([load](bool) { return load(); }))
         ->flatmap([](bool isNewest) -> Validation<bool> {
             // Or the former game has come back from the backup: the cloud's must not be overwritten by it.
             AutoSaveController::instance()->cloudChecked = isNewest;

@@ -144,12 +144,12 @@ Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatfor
         PlatformController::instance()->updatePlatformLinked(platform, true);  // the device has logged in late
         return Future<>::success(true);
     }
-    return PlatformController::instance()
-        ->manualLogin(platform)
-        ->flatmap([this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); })
-        ->andThen([platform](const Validation<bool>& linked) {
-            if (!linked.hasException()) PlatformController::instance()->updatePlatformLinked(platform, true);
-        });
+    const auto linked = PlatformController::instance()->manualLogin(platform)->flatmap(
+        [this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); });
+    return ConcurrentExtension::tryMap(linked, [platform](bool done) {
+        PlatformController::instance()->updatePlatformLinked(platform, true);
+        return done;
+    });
 }
 
 // Tried until it works, or the next start would go back to the former account and lay this game over the one there.
