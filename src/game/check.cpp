@@ -138,7 +138,7 @@ void check(const ProductInfo& product) {
     if (product.isBundle())
         checkSprite(SpriteResolver::getBundleSpriteName(product.productId));
     else
-        checkSprite(SpriteResolver::getSpriteName(*product.getRewards().at(0)));
+        checkSprite(product.getRewards().at(0)->spriteName());
     if (product.isBundle() || section == ProductCategory::Addon || section == ProductCategory::DailyDelivery)
         checkSprite(SpriteResolver::getBannerSpriteName(product.productId));
 }

@@ -49,23 +49,6 @@ bool counted(const Rows& rows, int first) {
 
 using Rewards = std::vector<Ref<const IReward>>;
 
-bool isWorthSomething(const IReward& reward) {
-    if (const auto* money = dynamic_cast<const CurrencyReward*>(&reward)) return money->amount > 0;
-    if (const auto* boost = dynamic_cast<const BoostReward*>(&reward))
-        return boost->multiplier > 1 && boost->duration > 0 && boost->amount > 0;
-    if (const auto* cash = dynamic_cast<const InstantCashReward*>(&reward))
-        return cash->duration > 0 && cash->amount > 0;
-    if (const auto* souls = dynamic_cast<const DragonSoulReward*>(&reward))
-        return souls->amount > 0 && souls->rarity() >= 1 && souls->rarity() <= rarities;
-    if (const auto* chest = dynamic_cast<const ChestReward*>(&reward)) return chest->amount > 0;
-    if (const auto* delivery = dynamic_cast<const SubscriptionReward*>(&reward)) return delivery->duration > 0;
-    if (const auto* days = dynamic_cast<const DailyRewardReward*>(&reward)) return days->quota > 0;
-    if (const auto* product = dynamic_cast<const NonConsumableReward*>(&reward))
-        return ProductInfoManager::instance()->containsKey(product->id);
-    const auto& character = dynamic_cast<const CharacterReward&>(reward);
-    return characterInfo(character.characterType, character.id) != nullptr;
-}
-
 BigInt moneyIn(const Rewards& rewards, CurrencyType currency) {
     BigInt sum;
     for (const auto& reward : rewards)
@@ -362,7 +345,7 @@ public:
         eachRow<Table>([&](const ProductInfo& product, const auto& expect) {
             const Rewards rewards = product.getRewards();
             expect(!rewards.empty() && std::all_of(rewards.begin(), rewards.end(),
-                                                   [](const auto& reward) { return isWorthSomething(*reward); }),
+                                                   [](const auto& reward) { return reward->isWorthSomething(); }),
                    "the player gets nothing");
             const ProductCategory section = product.category;
             expect(product.oneTimePurchase == (section == Addon || section == Bundles || section == Hidden),
@@ -430,7 +413,7 @@ public:
 
     void everyDay() {
         eachRow<DailyMissionInfoManager>([](const DailyMissionInfo& mission, const auto& expect) {
-            expect(mission.value > 0 && isWorthSomething(*mission.getReward()), "there is nothing to do or to win");
+            expect(mission.value > 0 && mission.getReward()->isWorthSomething(), "there is nothing to do or to win");
             expect(hasGap(mission.description), "its text doesn't say how much there is to do");
         });
         expectRowFor<DailyMissionInfoManager, DailyMissionType>();
@@ -439,7 +422,7 @@ public:
             expect(calendar.list.size() == 30, "the days cover a picture of 30");
             int day = 0;
             for (const DailyRewardItemInfo& present : calendar.list)
-                expect(present.day == ++day && isWorthSomething(*present.getReward()),
+                expect(present.day == ++day && present.getReward()->isWorthSomething(),
                        "day " + toText(day) + " is missing or brings nothing");
             if (calendar.free()) return;
             const auto product = ProductInfoManager::instance()->get(calendar.productId);
@@ -462,7 +445,7 @@ public:
             expect(hasGap(achievement.description), "its text doesn't say how much there is to reach");
             BigInt reached = 0;
             for (const AchievementLevelInfo& level : achievement.progress)
-                expect(level.value > std::exchange(reached, level.value) && isWorthSomething(*level.getReward()),
+                expect(level.value > std::exchange(reached, level.value) && level.getReward()->isWorthSomething(),
                        toText(level.value) + " is reached already, or brings nothing");
             expect(reached > 0 && reached <= most(achievement.type), "nobody can get so far");
         });
@@ -502,7 +485,7 @@ public:
         eachRow<MainMissionInfoManager>([&](const MainMissionInfo& mission, const auto& expect) {
             expect(mission.missionId == ++id, "missions are numbered from 1 on, without a gap");
             expect(titles.insert(mission.title.key).second, "another one has its title");
-            expect(mission.value > 0 && isWorthSomething(*mission.getReward()), "there is nothing to do or to win");
+            expect(mission.value > 0 && mission.getReward()->isWorthSomething(), "there is nothing to do or to win");
             expect(hasGap(mission.description), "its text doesn't say what there is to do");
             const auto which = parametersOf(mission.type);
             expect(mission.parameters.size() == (which.empty() ? 0u : 1u) &&

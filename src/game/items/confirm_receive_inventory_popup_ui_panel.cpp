@@ -2,7 +2,6 @@
 
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "rules/items/inventory_controller.h"
-#include "rules/texts/sprite_resolver.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -28,13 +27,10 @@ void ConfirmReceiveInventoryPopupUIPanel::displayNext() {
 }
 
 void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward) {
-    const auto showProduct = [this](const std::string& spriteName) {
-        iapItem_.setContent(make<SpriteElement>(spriteName));
-    };
     const RewardType type = reward->type();
     state_.setCurrentState(type);
     itemName_ = reward->localizedTitle();
-    count_ = rewardCount(*reward);
+    count_ = reward->amountText();
     useButton.setEnabled(type == RewardType::Boost || type == RewardType::InstantCash);
     useButton.setLeftClick([this, reward] { onClickUse(*reward); });
     switch (type) {
@@ -43,13 +39,9 @@ void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward)
                 CharacterInfoResolver::getCharacterInfo(static_cast<const CharacterReward&>(*reward))->uiModelName);
             break;
         case RewardType::Subscription:
-            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const SubscriptionReward&>(*reward)));
-            break;
         case RewardType::DailyReward:
-            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const DailyRewardReward&>(*reward)));
-            break;
         case RewardType::NonConsumable:
-            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const NonConsumableReward&>(*reward)));
+            iapItem_.setContent(make<SpriteElement>(reward->spriteName()));
             break;
         default:
             rewardItem_.setContent(make<RewardItemInnerElement>(reward));

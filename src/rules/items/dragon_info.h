@@ -56,6 +56,9 @@ BOOST_DESCRIBE_STRUCT(BaseCharacterInfo, (),
 
 // A dragon in one of its tiers.
 struct DragonInfo : BaseCharacterInfo {
+    // The souls that it turns into. A dragon of the second tier was made of five.
+    int soulCount() const { return awaken == Awaken::Awaken0 ? 1 : 5; }
+
     int dragonIndex = 0;  // the same in every tier
     DragonCategory category = DragonCategory::Unavailable;
     int attackDamage = 0;        // of one hit

@@ -32,6 +32,7 @@ public:
     Validation<Ref<const CharacterItem>> addCharacterItem(const std::string& id, CharacterType type);
     // What the level-up of a dragon on a floor costs. Fails for one that has no floor.
     CurrencyCost getDragonUpgradeCost(Guid itemID, int levelInc) const;
+    std::vector<BigIntFloat> dragonCostFactors(Guid itemID) const;  // all that makes it cheaper or dearer
     Validation<bool> upgradeDragon(Guid itemID, int levelInc);
     Validation<Ref<CurrencyReward>> getSellCost(Guid itemID) const;
     bool canSellDragons() const;  // not the last one, nor while a new player is led through the first steps
@@ -39,6 +40,7 @@ public:
     Validation<bool> invokeCharacterSkill(Guid itemID, float durationMultiplier = 1);
     // Turns copies of one dragon into a single one of the next tier.
     Validation<Ref<const DragonInfo>> awakenDragon(const std::vector<Guid>& dragons);
+    static int awakenRequiredTowerCount();  // how many copies a player needs for that
     // Turns dragons into souls of theirs.
     Validation<bool> transformDragons(const std::vector<Guid>& dragons);
     // Only who has no place can take one, be sold, awakened or transformed. `Place::None` frees a character.
@@ -68,9 +70,9 @@ public:
     Validation<bool> useInstantCash(int duration);
     BigIntFloat calculateInstantCash(int durationInSeconds, CurrencyType type) const;
 
-    // Adds what a reward of characters, boosts, instant cash or souls is made of.
-    Validation<bool> dispatchReward(const IReward& reward);
-    Validation<bool> dispatchReward(const std::string& reward);
+    // Gives it without a receipt.
+    static Validation<bool> dispatchReward(const IReward& reward) { return reward.give(); }
+    static Validation<bool> dispatchReward(const std::string& reward);
 
     void saveInventoryDataToLocal(ProfileData& profile) const;
     void loadInventoryDataFromLocal(const ProfileData& profile);

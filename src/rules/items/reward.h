@@ -3,6 +3,7 @@
 #include "futures/validation.h"
 #include "rules/items/inventory_item.h"
 #include "rules/money/currency.h"
+#include "rules/texts/sprite_resolver.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -32,6 +33,12 @@ struct IReward {
     virtual std::string localizedTitle() const = 0;
     virtual std::string localizedDescription() const { return localizedTitle(); }
     virtual std::string encode() const = 0;
+    virtual std::string spriteName() const = 0;
+    virtual std::string amountText() const { return {}; }    // such as "x3"; empty where there is only one
+    virtual std::string durationText() const { return {}; }  // of boosts and instant cash, for each of them
+    virtual bool isWorthSomething() const = 0;
+    virtual bool isValid() const { return true; }  // a running subscription or a bought product can't be given again
+    virtual Validation<bool> give() const = 0;
 };
 
 struct CurrencyReward final : IReward {
@@ -41,6 +48,10 @@ struct CurrencyReward final : IReward {
     std::string localizedDescription() const override;
     std::string localizedSpriteText() const;  // the currency's picture and the amount
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override;
+    bool isWorthSomething() const override { return amount > 0; }
+    Validation<bool> give() const override;
 
     CurrencyType currencyType;
     BigInt amount;
@@ -51,6 +62,9 @@ struct CharacterReward final : IReward {
     RewardType type() const override { return RewardType::Character; }
     std::string localizedTitle() const override;
     std::string encode() const override;
+    std::string spriteName() const override;
+    bool isWorthSomething() const override;
+    Validation<bool> give() const override;
 
     CharacterType characterType;
     std::string id;  // in the table of its kind
@@ -62,6 +76,11 @@ struct BoostReward final : IReward {
     RewardType type() const override { return RewardType::Boost; }
     std::string localizedTitle() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    std::string durationText() const override;
+    bool isWorthSomething() const override { return multiplier > 1 && duration > 0 && amount > 0; }
+    Validation<bool> give() const override;
 
     int multiplier, duration, amount;  // the duration in seconds
 };
@@ -71,6 +90,11 @@ struct InstantCashReward final : IReward {
     RewardType type() const override { return RewardType::InstantCash; }
     std::string localizedTitle() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    std::string durationText() const override;
+    bool isWorthSomething() const override { return duration > 0 && amount > 0; }
+    Validation<bool> give() const override;
 
     int duration, amount;  // seconds of idle income, and how many of them
 };
@@ -81,6 +105,10 @@ struct DragonSoulReward final : IReward {
     std::string localizedTitle() const override;
     std::string localizedDescription() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    bool isWorthSomething() const override;
+    Validation<bool> give() const override;
     int rarity() const;
 
     SoulType soulType;
@@ -94,6 +122,10 @@ struct ChestReward final : IReward {
     std::string localizedTitle() const override;
     std::string localizedDescription() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    bool isWorthSomething() const override { return amount > 0; }
+    Validation<bool> give() const override;
 
     ChestTier tier;
     int amount;
@@ -106,6 +138,11 @@ struct SubscriptionReward final : IReward {
     std::string localizedTitle() const override;
     std::string localizedDescription() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
+    std::string amountText() const override;
+    bool isWorthSomething() const override { return duration > 0; }
+    bool isValid() const override;
+    Validation<bool> give() const override;
 
     SubscriptionType subscriptionType;
     int duration;  // days
@@ -117,6 +154,10 @@ struct DailyRewardReward final : IReward {
     std::string localizedTitle() const override;
     std::string localizedDescription() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
+    std::string amountText() const override;
+    bool isWorthSomething() const override { return quota > 0; }
+    Validation<bool> give() const override;
 
     DailyRewardType dailyRewardType;
     int quota;
@@ -128,6 +169,10 @@ struct NonConsumableReward final : IReward {
     std::string localizedTitle() const override;
     std::string localizedDescription() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
+    bool isWorthSomething() const override;
+    bool isValid() const override;
+    Validation<bool> give() const override;
 
     std::string id;  // of the product
 };
@@ -144,8 +189,7 @@ struct RewardDispatcher {
         throw TypeCastError(text + " is no " + typeName(typeid(T)));
     }
 
-    // Whether the player can still be given it: a running subscription or a product that was bought cannot.
-    static bool isValid(const IReward& reward);
+    static bool isValid(const IReward& reward) { return reward.isValid(); }
     static bool isValid(const std::vector<Ref<const IReward>>& rewards);
 
     static Validation<Ref<const IReward>> dispatch(const Ref<const IReward>& reward);

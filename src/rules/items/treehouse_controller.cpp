@@ -19,8 +19,7 @@ BigInt TreehouseRecord::upgradeCost() const {
     return level < row->maxLevel() ? row->list[static_cast<std::size_t>(level)].buildCost : BigInt(-1);
 }
 
-TreehouseController::TreehouseController()
-    : rooms_(make<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>>(&TreehouseRecord::type)), treehouseMap(rooms_) {
+TreehouseController::TreehouseController() {
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms_->add(std::make_shared<TreehouseRecord>(row->type));
 }
@@ -95,11 +94,10 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
     std::vector<Ref<const TreehouseRecord>> rooms;
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms.push_back(std::make_shared<const TreehouseRecord>(row->type));
-    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type),
-                   [](TreehouseRecord& room) {
-                       room.level = std::clamp(room.level, 0, room.info()->maxLevel());
-                       if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
-                   });
+    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type), [](TreehouseRecord& room) {
+        room.level = std::clamp(room.level, 0, room.info()->maxLevel());
+        if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
+    });
     Observable::replaceAll(rooms_, rooms);
     ends_.start();
 }

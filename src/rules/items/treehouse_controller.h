@@ -93,11 +93,12 @@ private:
     void skipUpgradeTime(TreehouseType type, TimeSpan span);
     void followRooms();
 
-    const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_;
+    const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_ =
+        make<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>>(&TreehouseRecord::type);
     EndWatch ends_{[this] { followRooms(); }};
 
 public:
-    const Ref<Map<TreehouseType, Ref<const TreehouseRecord>>> treehouseMap;
+    const Ref<Map<TreehouseType, Ref<const TreehouseRecord>>> treehouseMap = rooms_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep
