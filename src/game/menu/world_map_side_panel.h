@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/shell/active_button.h"
 #include "rules/tower/world_info.h"
 #include "ui/display_elements.h"
 #include "ui/element_collections.h"
