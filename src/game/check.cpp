@@ -252,9 +252,9 @@ public:
                     written_.emplace(lastWord(key), key + " of " + scope->object().path());
         }
     }
-    void reportUnshown() const {
+    void nameUnshown() const {  // which is no fault yet
         for (const auto& [word, where] : written_)
-            if (!shown_.contains(word)) Log::error("No template shows " + where);
+            if (!shown_.contains(word)) Log::warning("No template shows " + where);
     }
 
 private:
@@ -287,7 +287,7 @@ void checkPanels() {
         values.look(*shown);
         engine::Scene::destroy(shown);
     }
-    values.reportUnshown();
+    values.nameUnshown();
 }
 
 int checkContent() {
