@@ -35,7 +35,6 @@ private:
     friend class Engine;
     static Ref<Object> loadAny(std::string_view path, std::type_index type);
     static void open(const std::string& file);
-    static void reset();
 };
 
 // A text as it was written.
