@@ -4,7 +4,6 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/goals/claim_state.h"
 #include "game/items/reward_views.h"
-#include "game/shell/active_button.h"
 #include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_mission_controller.h"
 

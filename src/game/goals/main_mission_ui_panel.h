@@ -3,7 +3,6 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/goals/claim_state.h"
 #include "game/items/reward_views.h"
-#include "game/shell/active_button.h"
 #include "rules/goals/main_mission_controller.h"
 
 namespace Kelmar::inline Hoardkeep {

@@ -42,11 +42,8 @@ void StateBase::setTimeScale(float newScale) {
 }
 
 void StateBase::clear() {
-    timeScale = 1;
+    StateBase::dispose();
     lastEnterTime_ = lastExitTime_ = never;
-    bannedSerialStates.clear();
-    stateTimerFrame_ = 0;
-    setEnabled(false);
 }
 
 void StateBase::dispose() {
