@@ -3,6 +3,7 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/shell/decorations.h"
 #include "rules/money/currency.h"
+#include "ui/state_control.h"
 
 namespace Kelmar::inline Hoardkeep {
 

@@ -3,6 +3,7 @@
 #include "game/shell/decorations.h"
 #include "game/shell/question.h"
 #include "rules/tower/prestige_controller.h"
+#include "ui/state_control.h"
 
 namespace Kelmar::inline Hoardkeep {
 

@@ -46,7 +46,7 @@ protected:
 private:
     void _onEnter(const TutorialStateID* prevState, const Value& param) override;
     void _onExit(const TutorialStateID&) override { registrations.unregister(); }
-    void _onFrame(float) override {}
+    void _update(float) override {}
 
     const TutorialStateID id_;
     const HoardkeepState mainGameState_;

@@ -19,7 +19,7 @@ double StateBase::currentScaledTime() const { return engine::Time::now() * timeS
 
 void StateBase::onFrame(float delta) {
     stateTimerFrame_ += delta * timeScale;
-    _onFrame(delta * timeScale);
+    _update(delta * timeScale);
 }
 
 void StateBase::enterTimers() {
