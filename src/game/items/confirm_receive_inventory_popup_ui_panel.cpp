@@ -56,8 +56,10 @@ void ConfirmReceiveInventoryPopupUIPanel::onClickUse(const IReward& reward) {
         ConfirmationPopupUIPanel::instance()->inquireException(used.exception(), "OK");
         return;
     }
-    if (reward.type() == RewardType::InstantCash)
-        CurrencyGainPool::play(currencyOf(UserProfileController::instance()->mapID()));
+    if (const auto seen = question_.future(); seen && reward.type() == RewardType::InstantCash)
+        seen->onComplete([](const Validation<bool>&) {  // when nothing hides the coins any more
+            CurrencyGainPool::play(currencyOf(UserProfileController::instance()->mapID()));
+        });
     displayNext();
 }
 
