@@ -140,7 +140,11 @@ void AchievementController::loadAchievementDataFromLocal(const ProfileData& prof
         achievements.push_back(std::make_shared<const AchievementRecord>(info->type, info->id));
     achievements = edited(
         completed(achievements, profile.Achievement, &AchievementRecord::key),
-        [](AchievementRecord& achievement) { achievement.progressValue = measure(achievement.type, achievement.id); });
+        [](AchievementRecord& achievement) {
+            const int last = static_cast<int>(achievement.info()->progress.size()) - 1;
+            achievement.lastClaimedIndex = std::clamp(achievement.lastClaimedIndex, -1, last);
+            achievement.progressValue = measure(achievement.type, achievement.id);
+        });
     Observable::replaceAll(achievements_, achievements);
     for (const Record& achievement : achievements)
         if (!achievement->cleared()) progressRegs_ += registerAchievement(*achievement);
