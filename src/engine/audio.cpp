@@ -34,6 +34,14 @@ struct Climb {
     std::size_t step = 0;
 };
 
+// The mixer's thread waits here while the game is minimised: else it would go on playing silence.
+std::atomic<bool> resting = false;
+void rest(void*, Uint8*, int) { resting.wait(true); }
+void wake() {
+    resting = false;
+    resting.notify_one();
+}
+
 struct State {
     bool silent = true;
     bool opensNext = false;  // once the first picture is there: nobody should wait for a loudspeaker
@@ -49,7 +57,7 @@ struct State {
     Mix_Music* tune = nullptr;
 
     ~State() {
-        Audio::pause(false);
+        wake();
         if (silent) return;
         Mix_HaltChannel(-1);
         for (const auto& [name, chunk] : chunks) Mix_FreeChunk(chunk);
@@ -60,13 +68,9 @@ struct State {
 
 ProcessWide<State> state;
 
-// The mixer's thread waits here while the game is minimised: else it would go on playing silence.
-std::atomic<bool> resting = false;
-void rest(void*, Uint8*, int) { resting.wait(true); }
-
-// It holds the mixer meanwhile, so whoever needs that wakes it.
+// Whoever needs the mixer wakes it: it is held meanwhile.
 bool isSilent() {
-    Audio::pause(false);
+    wake();
     return state->silent;
 }
 
@@ -223,9 +227,6 @@ void Audio::update() {
     now.music = nullptr;
 }
 
-void Audio::pause(bool paused) {
-    resting = paused;
-    resting.notify_one();
-}
+void Audio::rest() { resting = true; }
 
 }  // namespace engine

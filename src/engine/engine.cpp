@@ -105,7 +105,6 @@ void setPaused(bool pause) {
     if (state->paused == pause) return;
     state->paused = pause;
     Loop::pause(pause);
-    Audio::pause(pause);
     if (!pause) return;
     guarded(nullptr, [] { Preferences::save(); });
     malloc_trim(0);  // nobody waits now: free memory among what is in use goes back to the machine
@@ -273,6 +272,7 @@ int Engine::run() {
         }
         // A minimised window gets no frames, only its events.
         while (state->paused && !state->quitting) {
+            Audio::rest();
             followWindow();
             Web::wait(0);  // or replies would come too late
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
