@@ -19,6 +19,7 @@
 #include "rules/money/info_util.h"
 #include "rules/shop/package_controller.h"
 #include "rules/shop/subscription_info.h"
+#include "rules/texts/localization.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/egg_info.h"
 #include "rules/tower/elevator_info.h"
@@ -48,23 +49,6 @@ bool counted(const Rows& rows, int first) {
 }
 
 using Rewards = std::vector<Ref<const IReward>>;
-
-bool isWorthSomething(const IReward& reward) {
-    if (const auto* money = dynamic_cast<const CurrencyReward*>(&reward)) return money->amount > 0;
-    if (const auto* boost = dynamic_cast<const BoostReward*>(&reward))
-        return boost->multiplier > 1 && boost->duration > 0 && boost->amount > 0;
-    if (const auto* cash = dynamic_cast<const InstantCashReward*>(&reward))
-        return cash->duration > 0 && cash->amount > 0;
-    if (const auto* souls = dynamic_cast<const DragonSoulReward*>(&reward))
-        return souls->amount > 0 && souls->rarity() >= 1 && souls->rarity() <= rarities;
-    if (const auto* chest = dynamic_cast<const ChestReward*>(&reward)) return chest->amount > 0;
-    if (const auto* delivery = dynamic_cast<const SubscriptionReward*>(&reward)) return delivery->duration > 0;
-    if (const auto* days = dynamic_cast<const DailyRewardReward*>(&reward)) return days->quota > 0;
-    if (const auto* product = dynamic_cast<const NonConsumableReward*>(&reward))
-        return ProductInfoManager::instance()->containsKey(product->id);
-    const auto& character = dynamic_cast<const CharacterReward&>(reward);
-    return characterInfo(character.characterType, character.id) != nullptr;
-}
 
 BigInt moneyIn(const Rewards& rewards, CurrencyType currency) {
     BigInt sum;
@@ -97,6 +81,14 @@ bool contains(const std::vector<std::string>& texts, const std::string& text) {
 }
 bool hasGap(const LocalizationKey& text, const char* gap = "{0}") {
     return text.localized().find(gap) != std::string::npos;
+}
+
+// All "{0}" and "<sprite name=…>" of a text.
+std::multiset<std::string> gapsOf(std::string_view text) {
+    std::multiset<std::string> gaps;
+    for (std::size_t at = 0; (at = text.find_first_of("{<", at)) != std::string_view::npos; ++at)
+        gaps.emplace(text.substr(at, text.find_first_of("}>", at) - at));
+    return gaps;
 }
 
 // Looks at tables and remembers the rules that don't hold.
@@ -134,6 +126,19 @@ public:
         for (const auto& member : enumerationOf<Key>().members)
             expect<Table>(Table::instance()->containsKey(static_cast<Key>(member.value)),
                           "there is no row for " + std::string(member.name));
+    }
+
+    void texts() {
+        eachRow<LocalizationInfoManager>([](const LocalizationInfo& text, const auto& expect) {
+            boost::mp11::mp_for_each<boost::describe::describe_members<LocalizationInfo, boost::describe::mod_public>>(
+                [&](auto language) {
+                    const std::string& translated = text.*language.pointer;
+                    expect(!translated.empty(), std::string("there is no text in ") + language.name);
+                    if (language.pointer != &LocalizationInfo::key)
+                        expect(gapsOf(translated) == gapsOf(text.English),
+                               std::string("other gaps or pictures than in English: ") + language.name);
+                });
+        });
     }
 
     void worlds() {
@@ -318,7 +323,7 @@ public:
     void bountyMissions() {
         constexpr int places = 6;  // for dragons in the arena
         eachRow<BountyMissionInfoManager>([](const BountyMissionInfo& row, const auto& expect) {
-            expect(addUpToOne(row.list, &BountyMissionItemInfo::_probability), "the chances don't add up to 1");
+            expect(addUpToOne(row.list, &BountyMissionItemInfo::probability), "the chances don't add up to 1");
             int index = 0;
             for (const BountyMissionItemInfo& mission : row.list) {
                 const std::string name = "mission " + toText(index) + ": ";
@@ -362,7 +367,7 @@ public:
         eachRow<Table>([&](const ProductInfo& product, const auto& expect) {
             const Rewards rewards = product.getRewards();
             expect(!rewards.empty() && std::all_of(rewards.begin(), rewards.end(),
-                                                   [](const auto& reward) { return isWorthSomething(*reward); }),
+                                                   [](const auto& reward) { return reward->isWorthSomething(); }),
                    "the player gets nothing");
             const ProductCategory section = product.category;
             expect(product.oneTimePurchase == (section == Addon || section == Bundles || section == Hidden),
@@ -430,7 +435,7 @@ public:
 
     void everyDay() {
         eachRow<DailyMissionInfoManager>([](const DailyMissionInfo& mission, const auto& expect) {
-            expect(mission.value > 0 && isWorthSomething(*mission.getReward()), "there is nothing to do or to win");
+            expect(mission.value > 0 && mission.getReward()->isWorthSomething(), "there is nothing to do or to win");
             expect(hasGap(mission.description), "its text doesn't say how much there is to do");
         });
         expectRowFor<DailyMissionInfoManager, DailyMissionType>();
@@ -439,7 +444,7 @@ public:
             expect(calendar.list.size() == 30, "the days cover a picture of 30");
             int day = 0;
             for (const DailyRewardItemInfo& present : calendar.list)
-                expect(present.day == ++day && isWorthSomething(*present.getReward()),
+                expect(present.day == ++day && present.getReward()->isWorthSomething(),
                        "day " + toText(day) + " is missing or brings nothing");
             if (calendar.free()) return;
             const auto product = ProductInfoManager::instance()->get(calendar.productId);
@@ -462,7 +467,7 @@ public:
             expect(hasGap(achievement.description), "its text doesn't say how much there is to reach");
             BigInt reached = 0;
             for (const AchievementLevelInfo& level : achievement.progress)
-                expect(level.value > std::exchange(reached, level.value) && isWorthSomething(*level.getReward()),
+                expect(level.value > std::exchange(reached, level.value) && level.getReward()->isWorthSomething(),
                        toText(level.value) + " is reached already, or brings nothing");
             expect(reached > 0 && reached <= most(achievement.type), "nobody can get so far");
         });
@@ -502,7 +507,7 @@ public:
         eachRow<MainMissionInfoManager>([&](const MainMissionInfo& mission, const auto& expect) {
             expect(mission.missionId == ++id, "missions are numbered from 1 on, without a gap");
             expect(titles.insert(mission.title.key).second, "another one has its title");
-            expect(mission.value > 0 && isWorthSomething(*mission.getReward()), "there is nothing to do or to win");
+            expect(mission.value > 0 && mission.getReward()->isWorthSomething(), "there is nothing to do or to win");
             expect(hasGap(mission.description), "its text doesn't say what there is to do");
             const auto which = parametersOf(mission.type);
             expect(mission.parameters.size() == (which.empty() ? 0u : 1u) &&
@@ -543,6 +548,7 @@ public:
 
 std::vector<std::string> brokenTableRules() {
     TableRules rules;
+    rules.texts();
     rules.worlds();
     rules.floors();
     rules.levels();

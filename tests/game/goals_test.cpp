@@ -6,6 +6,7 @@
 #include "game/goals/daily_reward_ui_panel.h"
 #include "game/goals/main_mission_ui_panel.h"
 #include "observable/monitors.h"
+#include "rules/flow/receipt_service.h"
 
 using namespace Kelmar;
 
@@ -80,24 +81,43 @@ TEST_F(AchievementScreen, WhatWasDoneTodayIsPaidOnce) {
         Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
     }
     panel->showPanel();
-    EXPECT_EQ(shown("state"), (Texts{"Current", "Current", "Normal", "Normal", "Normal"}));
+    EXPECT_EQ(shown("state"), (Texts{"Current", "Current", "Normal", "Normal", "Normal", "Normal"}));
     const auto first = rows()->at(0);
     for (int i = 0; i < 2; ++i) tap(*first);
     EXPECT_EQ(gems(), 3);
-    EXPECT_EQ(shown("state"), (Texts{"Current", "Normal", "Normal", "Normal", "Claimed"}));
+    EXPECT_EQ(shown("state"), (Texts{"Current", "Normal", "Normal", "Normal", "Normal", "Claimed"}));
     for (int i = 0; i < 2; ++i) tap(*panel->map(), "claimAllButton.");
     EXPECT_EQ(gems(), 6);
-    EXPECT_EQ(shown("state"), (Texts{"Normal", "Normal", "Normal", "Claimed", "Claimed"}));
+    EXPECT_EQ(shown("state"), (Texts{"Normal", "Normal", "Normal", "Normal", "Claimed", "Claimed"}));
     // The button follows the list.
     EXPECT_FALSE(panel->read<bool>("claimAllButton.interactable"));
     purse->addMoney(CurrencyType::Soft0, 1'000'000);
     purse->levelUpElevator("1", 1);
     EXPECT_FALSE(panel->read<bool>("claimAllButton.interactable"));
-    for (int i = 0; i < 2; ++i) StatisticController::instance()->setStatistic("bountyMissionUnlocked", true);
-    panel->showPanel();
-    EXPECT_EQ(rows()->count(), 6);  // fights are open now
     for (int i = 0; i < 2; ++i) BountyMissionController::instance()->onCompleteBountyMission.fire(true);
     EXPECT_TRUE(panel->read<bool>("claimAllButton.interactable"));
+}
+
+TEST_F(AchievementScreen, ShowsWhatCameInThoughAClaimFails) {
+    struct Receipts final : IReceipts {
+        Ref<Future<bool>> showQueue() override { return Future<>::success(++shown > 0); }
+        int shown = 0;
+    };
+    const auto receipts = make<Receipts>();
+    Service<IReceipts>::install(receipts);
+    for (int i = 0; i < 2; ++i) {
+        purse->collectIdleCash("1", 1);
+        Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
+    }
+    panel->showPanel();
+    auto broken = Observable::onAnyChange(*DailyMissionController::instance()->dailyMissionMap,
+                                          [] { throw Error("a broken screen"); });
+    tap(*panel->map(), "claimAllButton.");
+    EXPECT_EQ(receipts->shown, 1);
+    broken = {};
+    tap(*rows()->at(0));
+    EXPECT_EQ(receipts->shown, 2);
+    EXPECT_EQ(gems(), 6);
 }
 
 TEST_F(AchievementScreen, OnlyWhatLooksDifferentIsWritten) {
@@ -126,6 +146,10 @@ TEST_F(MainMissionScreen, ATapOnTheLastMissionDoesNotClaimTheNext) {
     purse->addMoney(CurrencyType::HardCurrency, 1000);
     tap(*rows()->at(2), "claimButton.");
     EXPECT_EQ(shown("nextMissionLine.enable"), (Texts{"True", "True", "True", "False"}));
+    dragon("ember");
+    EXPECT_FALSE(panel->read<bool>("top.enable"));
+    tap(*rows()->at(3), "claimButton.");
+    EXPECT_TRUE(panel->read<bool>("top.enable"));
 }
 
 TEST_F(DailyRewardScreen, OnePresentIsThereToday) {

@@ -56,7 +56,7 @@ protected:
 
 TEST_F(InvasionScreen, StaysClosed) {
     InvasionController::isOpen = false;
-    resetProcess();
+    engine::Engine::start({.headless = true});  // anew
     SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     EXPECT_THROW(InvasionUIPanel::instance(), NotImplementedError);
     WorldMapUIPanel::onClickInvasionBtn();

@@ -4,6 +4,7 @@
 
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
+#include "game/shell/confirmation_popup_ui_panel.h"
 #include "tests/rules/items/owned_things.h"
 
 using namespace Kelmar;
@@ -76,6 +77,23 @@ TEST_F(TrainingStation, ForgetsWhoWasPickedWhenThePlayerLeaves) {
     tap("confirmButton");
     EXPECT_EQ(inventory->dragonMap->count(), 1);
     EXPECT_EQ(inventory->getSpecificSoulItemCount(1), 5);
+}
+
+TEST_F(TrainingStation, NobodyWhoHasLearnedSomethingGoesUnasked) {
+    purse->addMoney(CurrencyType::Soft0, 20);
+    purse->setDragon("1", 1, embers[3]);
+    inventory->upgradeDragon(embers[3], 1);
+    purse->setDragon("1", 1, dragon("ember"));  // who stays
+    const ConfirmationPopupUIPanel& question = *ConfirmationPopupUIPanel::instance();
+    tap("transformationButton");
+    tap("autoSelectButton");
+    for (const auto& [answer, left] : {std::pair("cancelButton", 7), {"confirmButton", 1}}) {
+        tap("confirmButton");
+        EXPECT_TRUE(question.enabled());
+        EXPECT_EQ(inventory->dragonMap->count(), 7);
+        call(question, std::string(answer) + ".leftClickCallback");
+        EXPECT_EQ(inventory->dragonMap->count(), left);
+    }
 }
 
 TEST_F(TrainingStation, HasTenSlotsForSoulsAndShowsTheFilledOnes) {

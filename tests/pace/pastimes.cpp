@@ -1,6 +1,7 @@
 #include "tests/pace/pastimes.h"
 
 #include "core/extensions/enum_extension.h"
+#include "engine/engine.h"
 #include "online/synchronized_time.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
@@ -15,6 +16,7 @@
 #include "rules/items/treehouse_controller.h"
 #include "rules/money/boosts.h"
 #include "rules/money/user_profile_controller.h"
+#include "rules/save/misc_data_controller.h"
 #include "rules/shop/package_controller.h"
 #include "rules/shop/shop_controller.h"
 #include "rules/tower/upgrade_target.h"
@@ -144,6 +146,7 @@ bool costsLittle(const BigInt& price, CurrencyType currency) {
 
 void Pastimes::enjoy(TimeSpan now) {
     takePresents();
+    if (now > TimeSpan::fromMinutes(5)) letMoneyRain();
     useItems();
     openChests();
     buildTreehouse();
@@ -165,6 +168,12 @@ void Pastimes::followMissions(TimeSpan now) {
     if (const auto& mission = missions.currentMission->getValue(); mission && !mission->cleared())
         help(*mission->info());
     while (isCleared() && !missions.claimReward().hasException()) done_.push_back(now);
+}
+
+void Pastimes::letMoneyRain() {
+    if (!SynchronizedTime::isNewDay(lastRain_)) return;
+    const auto film = MiscDataController::instance()->watchTvBurst();
+    engine::Engine::runUntil([&film] { return film->isCompleted(); });
 }
 
 void Pastimes::drawForGems(int day) {

@@ -11,8 +11,8 @@ namespace Kelmar::inline Hoardkeep {
 
 // Somebody who plays the real game without a screen, to show how fast it goes. The player buys what pays back first,
 // opens worlds as soon as the money is there and floors that cost little, draws a dragon for every ticket and puts it
-// to work. Skills, managers and talents are left to the missions that ask for them, advertisements out: whoever uses
-// them is faster.
+// to work. Skills, managers and talents are left to the missions that ask for them, advertisements out but for the
+// daily money rain: whoever uses them is faster.
 class Player {
 public:
     explicit Player(std::uint64_t seed);  // a new one, before the first floor

@@ -1,11 +1,20 @@
 #include "game/account/played_advertisements.h"
 
 #include "engine/engine.h"
+#include "engine/preferences.h"
 #include "engine/web.h"
 #include "online/outside_world.h"
+#include "online/synchronized_time.h"
 #include "online/torq_iron_source.h"
 
 namespace Kelmar::inline Hoardkeep {
+namespace {
+
+void fail(SmartEvent<int, std::string>& failed, IronSourceErrorCode code) {
+    failed.fire(static_cast<int>(code), "No advertisement: " + enumName(code));
+}
+
+}  // namespace
 
 PlayedAdUIPanel::PlayedAdUIPanel() {
     watchedButton_.setLeftClick([this] { answer(true); });
@@ -47,16 +56,13 @@ bool PlayedAdvertisements::rewardedVideoAvailable() const {
 }
 
 void PlayedAdvertisements::play(Failed& failed, Procedure<bool> over) {
-    const auto fail = [&failed](IronSourceErrorCode code) {
-        failed.fire(static_cast<int>(code), "No advertisement: " + enumName(code));
-    };
-    OutsideWorld::instance()->answer([this, &failed, fail, over] {
-        if (!engine::Web::reachable()) return fail(IronSourceErrorCode::NoInternetConnection);
+    OutsideWorld::instance()->answer([this, &failed, over] {
+        if (!engine::Web::reachable()) return fail(failed, IronSourceErrorCode::NoInternetConnection);
         switch (ending()) {
             case Ending::none:
-                return fail(IronSourceErrorCode::NoRVAvailable);
+                return fail(failed, IronSourceErrorCode::NoRVAvailable);
             case Ending::failed:
-                return fail(static_cast<IronSourceErrorCode>(failure_));
+                return fail(failed, static_cast<IronSourceErrorCode>(failure_));
             case Ending::asked:
                 return ask(failed, over);
             default:
@@ -76,8 +82,16 @@ void PlayedAdvertisements::ask(const Failed& kind, const Procedure<bool>& over) 
     });
 }
 
-void PlayedAdvertisements::showRewardedVideo(const std::string&) {
-    play(onVideoFailed, [this](bool watched) {
+// Such a service shows a film only so often a day at each place. Here that is the money rain's alone, once: the game's
+// own rules limit or earn the others.
+void PlayedAdvertisements::showRewardedVideo(const std::string& placement) {
+    static constexpr char lastRain[] = "advertisements.TVBurst";
+    const std::string today = placement == AdPlacementID::TV_BURST ? toText(SynchronizedTime::startOfDay()) : "";
+    if (!today.empty() && engine::Preferences::get(lastRain) == today)
+        return OutsideWorld::instance()->answer(
+            [this] { fail(onVideoFailed, IronSourceErrorCode::AdsDailyLimitReached); });
+    play(onVideoFailed, [this, today](bool watched) {
+        if (watched && !today.empty()) engine::Preferences::set(lastRain, today);
         if (watched) onVideoRewarded.fire();
         onVideoClosed.fire();
     });

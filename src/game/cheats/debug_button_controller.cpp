@@ -39,7 +39,7 @@ void reset(std::initializer_list<CurrencyType> currencies) {
 }
 
 void addBoosts(std::initializer_list<int> multipliers, int seconds) {
-    for (const int multiplier : multipliers) RewardDispatcher::dispatch(make<BoostReward>(multiplier, seconds, 1));
+    for (const int multiplier : multipliers) InventoryController::dispatchReward(BoostReward(multiplier, seconds, 1));
 }
 
 template <class Act>
@@ -50,19 +50,19 @@ void forDragons(std::optional<Awaken> tier, Act act) {
 
 void addDragons(std::optional<Awaken> tier) {
     forDragons(tier, [](const DragonInfo& dragon) {
-        RewardDispatcher::dispatch(make<CharacterReward>(CharacterType::Dragon, dragon.id));
+        InventoryController::dispatchReward(CharacterReward(CharacterType::Dragon, dragon.id));
     });
 }
 
 void addSouls() {
     forDragons(Awaken::Awaken0, [](const DragonInfo& dragon) {
-        RewardDispatcher::dispatch(make<DragonSoulReward>(SoulType::Specific, dragon.dragonIndex, 30));
+        InventoryController::dispatchReward(DragonSoulReward(SoulType::Specific, dragon.dragonIndex, 30));
     });
 }
 
 void addWildSouls() {
     for (int rarity = 1; rarity <= 6; ++rarity)
-        RewardDispatcher::dispatch(make<DragonSoulReward>(SoulType::General, rarity, 100));
+        InventoryController::dispatchReward(DragonSoulReward(SoulType::General, rarity, 100));
 }
 
 void addChests() {
@@ -158,7 +158,7 @@ std::vector<DebugButtonController::DebugButton> DebugButtonController::buttons()
              [] {
                  addBoosts({2, 5, 10}, 5);
              }},
-            {"Add Instant Cash", [] { RewardDispatcher::dispatch(make<InstantCashReward>(60, 1)); }},
+            {"Add Instant Cash", [] { InventoryController::dispatchReward("InstantCash(60,1)"); }},
             {"Add non-awaken towers", [] { addDragons(Awaken::Awaken0); }},
             {"All towers", [] { addDragons({}); }},
             {"Add Souls", addSouls},

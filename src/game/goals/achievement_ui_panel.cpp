@@ -3,8 +3,6 @@
 #include "core/format_text.h"
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
-#include "rules/campaigns/bounty_mission_controller.h"
-#include "rules/flow/notify_controller.h"
 #include "rules/flow/receipt_service.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -23,14 +21,14 @@ int order(const DailyMissionRecord& mission) { return mission._type; }
 
 // A row for each record, which it keeps.
 template <class Record>
-Ref<Seq<Ref<GoalElement>>> rowsOf(const Ref<Seq<Ref<const Record>>>& records, const Procedure<>& onClaimed) {
+Ref<Seq<Ref<GoalElement>>> rowsOf(const Ref<Seq<Ref<const Record>>>& records) {
     const auto sorted = Observable::sortBy(
         records, [](const auto& record) { return place(*record); }, [](const auto& record) { return order(*record); },
         false);
     const auto rows = std::make_shared<std::map<int, Ref<GoalElement>>>();
-    return Observable::map(sorted, [rows, onClaimed](const Ref<const Record>& record) {
+    return Observable::map(sorted, [rows](const Ref<const Record>& record) {
         const auto row = rows->try_emplace(order(*record), nullptr).first;
-        if (!row->second) row->second = make<GoalElement>(onClaimed);
+        if (!row->second) row->second = make<GoalElement>();
         row->second->show(*record);
         return row->second;
     });
@@ -38,11 +36,11 @@ Ref<Seq<Ref<GoalElement>>> rowsOf(const Ref<Seq<Ref<const Record>>>& records, co
 
 }  // namespace
 
-GoalElement::GoalElement(Procedure<> onClaimed) : onClaimed_(std::move(onClaimed)) {
+GoalElement::GoalElement() {
     setCurrentState(ClaimState::Normal);
     setInteractable(false);
     setLeftClick([this] {
-        if (canClaim()) claimReward();
+        if (canClaim() && claimReward()) Service<IReceipts>::get().showQueue();
     });
 }
 
@@ -80,13 +78,10 @@ void GoalElement::showProgress(const BigIntFloat& progress, const BigInt& target
     setCurrentState(state);
 }
 
-Validation<Ref<const IReward>> GoalElement::claimReward() {
-    const auto given = claim_();
-    if (given.hasException())
-        Service<IPopups>::get().inquireException(given.exception());
-    else
-        onClaimed_();
-    return given;
+bool GoalElement::claimReward() {
+    const Validation<Ref<const IReward>> given(claim_);
+    if (given.hasException()) Service<IPopups>::get().inquireException(given.exception());
+    return !given.hasException();
 }
 
 AchievementUIPanel::AchievementUIPanel() {
@@ -119,25 +114,16 @@ void AchievementUIPanel::goToState(AchievementTab tab) {
     for (auto* button : {&achievementButton_, &dailyMissionButton_}) button->setCurrentState(tab);
     list_.setSequence(makeRows(tab));
     listReg_ = Observable::onAnyChange(*list_.sequence(), [this] { updateClaimAllButton(); });
-    if (tab == AchievementTab::DailyMission)
-        NotifyController::instance()->deactivateNotifier(NotifyController::DAILY_MISSION);
+    NotifyController::instance()->deactivateNotifier(
+        tab == AchievementTab::DailyMission ? NotifyController::DAILY_MISSION : NotifyController::ACHIEVEMENT);
     updateClaimAllButton();
     // Once the rows have their places.
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.2f, [this] { scrollRect_.scrollToTop(); });
 }
 
 AchievementUIPanel::Rows AchievementUIPanel::makeRows(AchievementTab tab) {
-    const auto onClaimed = [this] { showReceiveItemsQueue(); };
-    if (tab == AchievementTab::Achievement)
-        return rowsOf(AchievementController::instance()->unclearedAchievementSeq, onClaimed);
-    // Nobody is sent to fights that aren't open yet.
-    const bool fights = BountyMissionController::instance()->unlock.unlocked();
-    const auto missions = DailyMissionController::instance()->dailyMissionMap->values();
-    return rowsOf(Observable::filterBy(missions,
-                                       [fights](const auto& mission) {
-                                           return fights || mission->type() != DailyMissionType::ClearBountyMission;
-                                       }),
-                  onClaimed);
+    if (tab == AchievementTab::Achievement) return rowsOf(AchievementController::instance()->unclearedAchievementSeq);
+    return rowsOf(DailyMissionController::instance()->dailyMissionMap->values());
 }
 
 void AchievementUIPanel::updateClaimAllButton() {
@@ -147,15 +133,9 @@ void AchievementUIPanel::updateClaimAllButton() {
 
 // What was claimed moves down or leaves, so the next one is first then.
 void AchievementUIPanel::onClaimAllButtonClicked() {
-    collecting_ = true;
-    while (claimAllButton_.active() && !list_.sequence()->at(0)->claimReward().hasException()) {
+    while (claimAllButton_.active() && list_.sequence()->at(0)->claimReward()) {
     }
-    collecting_ = false;
-    showReceiveItemsQueue();
-}
-
-void AchievementUIPanel::showReceiveItemsQueue() {
-    if (!collecting_) Service<IReceipts>::get().showQueue();
+    Service<IReceipts>::get().showQueue();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

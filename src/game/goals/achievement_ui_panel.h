@@ -4,7 +4,8 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/goals/claim_state.h"
 #include "game/items/reward_views.h"
-#include "game/shell/active_button.h"
+#include "game/shell/decorations.h"
+#include "rules/flow/notify_controller.h"
 #include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_mission_controller.h"
 
@@ -14,13 +15,12 @@ namespace Kelmar::inline Hoardkeep {
 // stays while its record is replaced, and writes only what looks different then.
 class GoalElement final : public StateButtonElement<ClaimState> {
 public:
-    // The callback hears of each reward that was claimed here.
-    explicit GoalElement(Procedure<> onClaimed);
+    GoalElement();
     void show(const AchievementRecord& achievement);
     void show(const DailyMissionRecord& mission);
 
     bool canClaim() const { return currentState() == ClaimState::Current; }
-    Validation<Ref<const IReward>> claimReward();
+    bool claimReward();  // or tells the player why not
 
 private:
     void showText(const std::string& title, const std::string& description, const std::string& reward);
@@ -32,7 +32,6 @@ private:
     Part<SubUIElement<RewardItemElement>> reward_{*this, ""};
     std::string shownReward_;
     Function<Validation<Ref<const IReward>>> claim_;
-    Procedure<> onClaimed_;
 };
 
 // The pages of the screen.
@@ -53,18 +52,17 @@ private:
     Rows makeRows(AchievementTab tab);
     void updateClaimAllButton();
     void onClaimAllButtonClicked();
-    void showReceiveItemsQueue();
 
     Part<StateControl<AchievementTab>> state_{*this, ""};
     Part<ButtonElement> cancelButton_{*this, "cancelButton"};
     Part<StateButtonElement<AchievementTab>> achievementButton_{*this, "achievementButton"},
         dailyMissionButton_{*this, "dailyMissionButton"};
+    Part<NotifierElement> achievementNotifier_{achievementButton_, "notifier", NotifyController::ACHIEVEMENT};
     Part<ScrollRectElement> scrollRect_{*this, ""};
     Part<UIElement> dailyMissionWarningText_{*this, "dailyMissionWarningText"};
     Property<std::string> warning_{dailyMissionWarningText_, "value"};
     Part<ActiveButton> claimAllButton_{*this, "claimAllButton"};
     Part<UISequence<GoalElement>> list_{*this, ""};
-    bool collecting_ = false;  // everything at once; what came in is shown at the end
     Ref<Registration> listReg_;
 };
 

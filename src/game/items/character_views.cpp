@@ -17,6 +17,10 @@ float share(double seconds, TimeSpan whole) {
 
 }  // namespace
 
+std::string introduction(const BaseCharacterInfo& info) {
+    return "<size=300%><sprite name=" + info.iconName + "></size>\n" + info.displayName.localized() + "\n";
+}
+
 void CharacterIconElement::setInfo(const BaseCharacterInfo& info) {
     setSpriteName(info.iconName);
     setCurrentState(rarityOf(info));

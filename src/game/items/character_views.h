@@ -17,6 +17,9 @@ struct CharacterInfoResolver {
     }
 };
 
+// Picture and name, to stand above a question.
+std::string introduction(const BaseCharacterInfo& info);
+
 // A face on the colour of its rarity, as a button: `character_icon`.
 class CharacterIconElement : public StateButtonElement<Rarity> {
 public:

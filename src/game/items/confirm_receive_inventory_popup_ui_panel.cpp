@@ -1,8 +1,9 @@
 #include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 
 #include "game/shell/confirmation_popup_ui_panel.h"
+#include "game/shell/currency_gain.h"
 #include "rules/items/inventory_controller.h"
-#include "rules/texts/sprite_resolver.h"
+#include "rules/money/user_profile_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -28,13 +29,10 @@ void ConfirmReceiveInventoryPopupUIPanel::displayNext() {
 }
 
 void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward) {
-    const auto showProduct = [this](const std::string& spriteName) {
-        iapItem_.setContent(make<SpriteElement>(spriteName));
-    };
     const RewardType type = reward->type();
     state_.setCurrentState(type);
     itemName_ = reward->localizedTitle();
-    count_ = rewardCount(*reward);
+    count_ = reward->amountText();
     useButton.setEnabled(type == RewardType::Boost || type == RewardType::InstantCash);
     useButton.setLeftClick([this, reward] { onClickUse(*reward); });
     switch (type) {
@@ -43,13 +41,9 @@ void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward)
                 CharacterInfoResolver::getCharacterInfo(static_cast<const CharacterReward&>(*reward))->uiModelName);
             break;
         case RewardType::Subscription:
-            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const SubscriptionReward&>(*reward)));
-            break;
         case RewardType::DailyReward:
-            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const DailyRewardReward&>(*reward)));
-            break;
         case RewardType::NonConsumable:
-            showProduct(SpriteResolver::getSmallSpriteName(static_cast<const NonConsumableReward&>(*reward)));
+            iapItem_.setContent(make<SpriteElement>(reward->spriteName()));
             break;
         default:
             rewardItem_.setContent(make<RewardItemInnerElement>(reward));
@@ -58,10 +52,15 @@ void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward)
 
 void ConfirmReceiveInventoryPopupUIPanel::onClickUse(const IReward& reward) {
     const auto used = useItem(reward);
-    if (used.hasException())
+    if (used.hasException()) {
         ConfirmationPopupUIPanel::instance()->inquireException(used.exception(), "OK");
-    else
-        displayNext();
+        return;
+    }
+    if (const auto seen = question_.future(); seen && reward.type() == RewardType::InstantCash)
+        seen->onComplete([](const Validation<bool>&) {  // when nothing hides the coins any more
+            CurrencyGainPool::play(currencyOf(UserProfileController::instance()->mapID()));
+        });
+    displayNext();
 }
 
 Validation<bool> ConfirmReceiveInventoryPopupUIPanel::useItem(const IReward& reward) {

@@ -22,8 +22,6 @@ public:
     explicit RewardItemInnerElement(const Ref<const IReward>& reward);
 
 private:
-    void show(const std::string& spriteName, const std::string& content);
-
     Part<SpriteElement> icon_{*this, "icon"};
     Part<StateControl<CurrencyType>> currencyType_{*this, "currencyType", CurrencyType::Soft0};
     Part<SubUIElement<DragonSoulItemElement>> dragonSoul_{*this, "DragonSoul"};
@@ -48,8 +46,5 @@ public:
 
     Part<SubUIElement<RewardItemElement>> item{*this, ""};
 };
-
-// How much of a reward there is, such as "x3". Empty for a reward that there is only one of.
-std::string rewardCount(const IReward& reward);
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,5 +1,6 @@
 #include "game/items/training_station_ui_panel.h"
 
+#include "core/format_text.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
 #include "game/shell/audio_controller.h"
@@ -10,24 +11,15 @@
 #include "rules/flow/receipt_service.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
-#include "rules/shop/shop_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
-constexpr int DEFAULT_AWAKEN_REQUIRED_DRAGONS = 5;
-constexpr int REDUCED_AWAKEN_REQUIRED_DRAGONS = 3;
-constexpr char REDUCTION_PRODUCT[] = "Awakening_Ingredient_Reduction";
 constexpr int MAX_TRANSFORMATION_COUNT = 10;
 constexpr float ANIMATION_DURATION = 4.5f;
 
 InventoryController& inventory() { return *InventoryController::instance(); }
 void tell(const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); }
-
-int awakenRequiredTowerCount() {
-    const bool reduced = ShopController::instance()->getProductPurchasedCount(REDUCTION_PRODUCT) > 0;
-    return reduced ? REDUCED_AWAKEN_REQUIRED_DRAGONS : DEFAULT_AWAKEN_REQUIRED_DRAGONS;
-}
 
 std::vector<Ref<const DragonItem>> available(const Ref<Seq<Ref<const DragonItem>>>& dragons) {
     std::vector<Ref<const DragonItem>> free;
@@ -136,7 +128,7 @@ void TrainingStationUIPanel::goToState(UIState state) {
     confirmButton_.setCurrentState(state);
     switch (state) {
         case UIState::awaken:
-            setMaxDragonCount(awakenRequiredTowerCount());
+            setMaxDragonCount(inventory().awakenRequiredTowerCount());
             return setCandidates({});  // until the player has chosen a kind
         case UIState::transformation:
             setMaxDragonCount(MAX_TRANSFORMATION_COUNT);
@@ -222,7 +214,7 @@ void TrainingStationUIPanel::onPicksChanged() {
     confirmButton_.setInteractable(transforming ? count > 0 : count > 0 && count == maxDragonCount_);
 }
 
-// A dragon of the second tier was made of five. A slot without one keeps its place, unseen.
+// A slot without a dragon keeps its place, unseen.
 Ref<UIElement> TrainingStationUIPanel::setSoulSlot(Guid id) const {
     if (id == Guid()) {
         auto placeholder = make<UIElement>();
@@ -231,7 +223,7 @@ Ref<UIElement> TrainingStationUIPanel::setSoulSlot(Guid id) const {
         return placeholder;
     }
     const auto& dragon = inventory().dragonMap->at(id);
-    auto souls = make<SoulItemElement>(*dragon, dragon->info()->awaken == Awaken::Awaken0 ? 1 : 5);
+    auto souls = make<SoulItemElement>(*dragon, dragon->dragonInfo()->soulCount());
     souls->rarity.setCurrentState(static_cast<Rarity>(dragon->info()->rarity));
     return souls;
 }
@@ -246,10 +238,24 @@ void TrainingStationUIPanel::awakenCleanUp() {
 
 // Growing
 
+// Nobody who has learned something goes unasked.
 void TrainingStationUIPanel::onClickConfirm() {
     const std::vector<Guid> dragons(picks_->begin(), picks_->end());
-    if (uiState_.currentState() == UIState::awaken) awaken(dragons);
-    if (uiState_.currentState() == UIState::transformation) transform(dragons);
+    const auto grow = [this, dragons] {
+        if (uiState_.currentState() == UIState::awaken) awaken(dragons);
+        if (uiState_.currentState() == UIState::transformation) transform(dragons);
+    };
+    Ref<const DragonItem> best;
+    for (const Guid& id : dragons)
+        if (const auto& dragon = inventory().dragonMap->at(id); !best || dragon->level > best->level) best = dragon;
+    if (!best || best->level == 1) return grow();
+    const std::string question = LocalizationKey("Message_ConfirmLoseLevels").localized();
+    ConfirmationPopupUIPanel::instance()
+        ->inquireCustomMessage(introduction(*best->info()) + formatText(question, best->level), "Confirm",
+                               ConfirmationType::Warning)
+        ->onSuccess([grow](ConfirmationResponse response) {
+            if (response == ConfirmationResponse::Confirm) grow();
+        });
 }
 
 void TrainingStationUIPanel::transform(const std::vector<Guid>& dragons) {

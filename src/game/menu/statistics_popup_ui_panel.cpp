@@ -27,11 +27,8 @@ WorldStatisticsUIItem::WorldStatisticsUIItem(const std::string& worldID) {
     levelCount_ = std::to_string(floors.count());
     activeLevelCount_ = std::to_string(active);
     idleLevelCount_ = std::to_string(floors.count() - active);
-    const auto& idle = *IdleCashController::instance();
-    const bool known = idle.idleCashOfEachWorld->containsKey(worldID);
-    idleCash_ =
-        known ? IdleCashController::applyBoostToIdleCashRate(idle.getMultipliedWorldIdleCashRate(worldID)).toString()
-              : "0";
+    const auto idleCash = IdleCashController::instance()->getMultipliedWorldIdleCashRate(worldID);
+    idleCash_ = IdleCashController::applyBoostToIdleCashRate(idleCash).toString();
     incomeFactor_ = BigIntHelper::toDisplayString(WorldInfoManager::instance()->get(worldID)->eggRewardMultiplier);
 }
 

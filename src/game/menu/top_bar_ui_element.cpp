@@ -82,6 +82,7 @@ void TopBarUIElement::showBalance(CurrencyType type, const BigInt& balance, bool
 
 void TopBarUIElement::updateActiveBoostTimer(const BoostMultiplierRecord& first) {
     for (auto* timer : {&idleBoostTimer_, &activeBoostTimer_}) {
+        if (timer == &idleBoostTimer_ && first.isMoneyRain()) continue;
         timer->setEnabled(true);
         timer->start(first.remainingSeconds());
     }

@@ -13,10 +13,10 @@ BundleItemElement::BundleItemElement(const Ref<const IReward>& reward) : StateCo
         attach(*(character_ = make<CharacterIconElement>(*CharacterInfoResolver::getCharacterInfo(*character))),
                "Character");
     else
-        item_.setContent(make<SpriteElement>(SpriteResolver::getSpriteName(*reward)));
+        item_.setContent(make<SpriteElement>(reward->spriteName()));
     write("name",
           reward->type() == RewardType::Subscription ? reward->localizedDescription() : reward->localizedTitle());
-    const std::string count = rewardCount(*reward);
+    const std::string count = reward->amountText();
     write("count", count.empty() ? "x1" : count);
 }
 

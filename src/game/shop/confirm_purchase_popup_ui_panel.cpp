@@ -32,12 +32,9 @@ void ConfirmPurchasePopupUIPanel::show(const IReward& reward) {
     name_ = reward.localizedDescription();
     if (const auto* character = dynamic_cast<const CharacterReward*>(&reward))
         return dragonSpine_.setModel(characterInfo(character->characterType, character->id)->uiModelName);
-    icon_.setSpriteName(SpriteResolver::getSpriteName(reward));
+    icon_.setSpriteName(reward.spriteName());
     if (const auto* money = dynamic_cast<const CurrencyReward*>(&reward)) amount_ = "x" + toText(money->amount);
-    if (const auto* boost = dynamic_cast<const BoostReward*>(&reward))
-        duration_ = LocalizationResolver::localizeDuration(boost->duration);
-    if (const auto* cash = dynamic_cast<const InstantCashReward*>(&reward))
-        duration_ = LocalizationResolver::localizeDuration(cash->duration);
+    duration_ = reward.durationText();
 }
 
 void ConfirmPurchasePopupUIPanel::answer(bool agreed) {

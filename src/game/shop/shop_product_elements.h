@@ -46,7 +46,7 @@ class ShopItemProductElement : public ShopProductElement {
 public:
     explicit ShopItemProductElement(const Ref<const ProductInfo>& info)
         : ShopProductElement(info), reward_(RewardDispatcher::decodeRewardAs<Reward>(info->rewards.at(0))) {
-        write(BinderProperty::spriteNameProperty, SpriteResolver::getSpriteName(*reward_));
+        write(BinderProperty::spriteNameProperty, reward_->spriteName());
     }
 
 protected:

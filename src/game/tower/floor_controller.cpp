@@ -7,7 +7,6 @@
 #include "observable/monitors.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
-#include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/world_info.h"
@@ -206,16 +205,16 @@ void FloorController::onEggFadeOut(EggController& egg) {
 
 void FloorController::generateMoney() {
     auto& profile = *UserProfileController::instance();
+    if (modifierSeq_->content().instantCash)
+        profile.earnMoney(currencyType_, reward_);
+    else
+        profile.floorGenerateMoney(mapID_, floor_, reward_);
     HoardkeepController::playSound("event:/Game/Coin", chest_->position());
-    if (!modifierSeq_->content().instantCash) return profile.floorGenerateMoney(mapID_, floor_, reward_);
-    const BigInt amount = reward_ * Boosts::instance()->getCurrentMultiplier();
-    profile.fireEarnMoney(currencyType_, amount);
-    profile.addMoney(currencyType_, amount);
 }
 
 // The states
 
-void FloorBattleState::_Update(float) {
+void FloorBattleState::_update(float) {
     if (stateTimerFrame() >= wait_) goTo(FloorStateID::SpawnEgg) || goTo(FloorStateID::Idle);
 }
 
@@ -229,7 +228,7 @@ void FloorUnlockState::_onEnter(const FloorStateID*, const Value& param) {
     CurrencyGainPool::playTicket(place);  // which came with the floor
     HoardkeepController::instance()->digTo(floorCtrl->floor());
 }
-void FloorUnlockState::_Update(float) {
+void FloorUnlockState::_update(float) {
     if (stateTimerFrame() >= delay_) goTo(FloorStateID::Battle, 0.0f);
 }
 void FloorUnlockState::recycleAnim() {
@@ -240,7 +239,7 @@ void FloorUnlockState::clear() {
     recycleAnim();
 }
 
-void FloorUnblockState::_Update(float) {
+void FloorUnblockState::_update(float) {
     if (stateTimerFrame() >= delay_) goTo(FloorStateID::Idle);
 }
 

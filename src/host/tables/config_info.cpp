@@ -4,6 +4,13 @@
 
 namespace TorqEngine {
 
+std::string IConfigInfoLoader::dataPrefix() const { return shortTypeName(*recordType().info); }
+
+const Type& IConfigInfoLoader::recordType() const {
+    const Type& row = rowType();
+    return row.kind == Type::Kind::Optional ? row.element() : row;
+}
+
 const JsonRules& rowRules() {
     static const JsonRules rules{.positional = true};
     return rules;

@@ -11,7 +11,7 @@ namespace TorqEngine {
 class IConfigInfoLoader {
 public:
     virtual ~IConfigInfoLoader() = default;
-    virtual std::string dataPrefix() const = 0;
+    virtual std::string dataPrefix() const;  // the name of its file: that of its rows, unless a table says otherwise
     std::string byteFileName() const { return dataPrefix() + ".bytes"; }
     // Reads the rows once; later calls give the same future. A file that cannot be read leaves the table empty and
     // succeeds, one that cannot be decoded fails. With `build` the table makes its file first.
@@ -27,8 +27,9 @@ public:
         return FutureWithProgress<>::success(true);
     }
 
-    // For `checkTable`: what a row is made of, and its key.
+    // For `checkTable`: how a row is held, what it is made of, and its key.
     virtual const Type& rowType() const = 0;
+    const Type& recordType() const;
     virtual std::string keyText(const void* row) const = 0;
 };
 

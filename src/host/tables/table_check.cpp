@@ -9,9 +9,6 @@ namespace {
 
 using Kind = Type::Kind;
 
-// The row itself, for a table that holds references to its rows.
-const Type& recordOf(const Type& type) { return type.kind == Kind::Optional ? type.element() : type; }
-
 class TableCheck {
 public:
     TableCheck(const IConfigInfoLoader& table, const LookAtValue& look) : table_(table), look_(look) {}
@@ -19,7 +16,7 @@ public:
     void check(const boost::json::value& from) {
         ++row_;
         const Type& type = table_.rowType();
-        checkColumns(recordOf(type), from);
+        checkColumns(from);
         type.withNew([&](void* row) {
             guarded("", [&] {
                 readJson(type, row, from, rowRules());
@@ -48,10 +45,10 @@ private:
         }
     }
 
-    void checkColumns(const Type& record, const boost::json::value& from) {
+    void checkColumns(const boost::json::value& from) {
         const auto* columns = from.if_object();
         if (!columns) return;
-        for (const Type::Member& member : record.members)
+        for (const Type::Member& member : table_.recordType().members)
             if (member.type().kind != Kind::Optional && !columns->contains(member.name))
                 report("there is no column " + std::string(member.name));
     }

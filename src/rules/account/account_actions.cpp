@@ -53,11 +53,11 @@ Ref<Future<ConfirmOverwriteResponse>> choose(const ProfileData& cloud) {
 // The account follows its game: whatever is saved until then is not meant for it.
 Done takeOverWithAccount(ProfileData cloud) {
     cloud.NewAccount = account().tempAccount();
-    return CloudSaveCheck::adopt(cloud)->flatmap([](bool) -> Validation<bool> {
-        if (!account().overwriteAccount()) return LocalizedException("Exception_FailedToOverwriteAccount");
+    return CloudSaveCheck::adopt(cloud)->flatmap(attempt([](bool) {
+        if (!account().overwriteAccount()) throw LocalizedException("Exception_FailedToOverwriteAccount");
         account().linkDevice();
         return true;
-    });
+    }));
 }
 
 Done link(UserPlatform platform) {
@@ -71,9 +71,9 @@ Done confirmLink(UserPlatform platform) {
     popups().hideLoading();
     return popups()
         .inquire("Warning_ConfirmLinkPlatform_" + toText(platform), "Yes", ConfirmationType::Warning)
-        ->flatmap([platform](ConfirmationResponse response) {
+        ->flatmap(attempt([platform](ConfirmationResponse response) {
             return response == ConfirmationResponse::Confirm ? link(platform) : decline();
-        });
+        }));
 }
 
 Done linkOrTakeOver(UserPlatform platform, const CloudData& cloud) {

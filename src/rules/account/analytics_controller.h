@@ -8,7 +8,6 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqEngine;
 
 enum class TutorialID;
-struct ProfileData;
 
 // What the makers of the game would like to know of its players: milestones, as events for the backend, and how often
 // an advertisement or an offer paid, counted for as long as the program runs. The backend isn't told yet, so nothing
@@ -22,13 +21,6 @@ public:
     // Counters
     static constexpr char KEY_AD_WATCHED[] = "ad_watched";
     static constexpr char KEY_OFFERWALL_CREDITED[] = "offerwall_credited";
-    // Taken for later
-    static constexpr char WATCHED_AD_REWARDEDVIDEO[] = "watched_ad_rewardedvideo";
-    static constexpr char COMPLETED_OFFERWALL[] = "completed_offerwall";
-    static constexpr char ECONOMY_TRANSACTIONS[] = "economy_transactions";
-    static constexpr char RATING_EVENT[] = "App_Rating";
-    static constexpr char FTUE_WATCHED_5_ADS[] = "FTUE_watched_5_ads";
-    static constexpr char FTUE_FIRST_OFFERWALL[] = "FTUE_first_offerwall";
 
     static const Ref<AnalyticsController>& instance() { return singleton<AnalyticsController>(); }
 
@@ -42,13 +34,6 @@ public:
         const int* counter = analyticsDict_.find(key);
         return counter ? *counter : 0;
     }
-
-    // Nobody has asked about these, nor for the counters of earlier runs.
-    void sendStartEndOfferwallEvent(const std::string& /*offer*/, bool /*start*/) {}
-    void sendWatched5AdEvent(const std::string& /*offer*/) {}
-    void sendFirstCompletedOfferwallEvent(const std::string& /*offer*/, int /*amount*/) {}
-    void saveAnalyticsDataToLocal(ProfileData&) const {}
-    void loadAnalyticsDataFromLocal(const ProfileData&) {}
 
 private:
     OrderedMap<std::string, int> analyticsDict_;

@@ -128,7 +128,7 @@ Ref<Future<bool>> CloudSaveCheck::replaceUnreadable() {
 Ref<Future<bool>> CloudSaveCheck::adopt(const ProfileData& data) {
     Service<IPopups>::get().showLoading("LoadingLabel_Saving");
     return SaveLoadHandler::requestSaveGame(data, false)
-        ->flatmap([](bool) { return load(); })
+        ->flatmap(TorqStage::attempt([](bool) { return load(); }))
         ->flatmap([](bool isNewest) -> Validation<bool> {
             // Or the former game has come back from the backup: the cloud's must not be overwritten by it.
             AutoSaveController::instance()->cloudChecked = isNewest;

@@ -14,7 +14,6 @@ namespace {
 using engine::Log;
 
 constexpr char REFERRER[] = "referrer";
-constexpr char REFERRALS[] = "Referrals";
 constexpr int MAX_REFERRAL = 20;  // friends who double the money
 
 struct RedeemReferral {
@@ -57,13 +56,12 @@ void CommunityController::onInviteLinkGenerated(const std::string& link) {
 
 Ref<Future<int>> CommunityController::getReferralCount() {
     if (!engine::Web::reachable()) return Future<>::failure<int>(LocalizedException::networkError());
-    return ConcurrentExtension::tryMap(PlayFabController::instance()->getUserReadOnlyData({REFERRALS}),
-                                       [this](const Texts& data) {
-                                           std::vector<std::string> friends;
-                                           PlayFabController::deserializeUserDataRecordJson(data, REFERRALS, friends);
-                                           setReferralCount(static_cast<int>(friends.size()));
-                                           return static_cast<int>(friends.size());
-                                       });
+    const auto asked = PlayFabController::instance()->getUserReadOnlyData({PlayFabController::REFERRALS});
+    return ConcurrentExtension::tryMap(asked, [this](const Texts& data) {
+        const int count = PlayFabController::countReferrals(data);
+        setReferralCount(count);
+        return count;
+    });
 }
 
 // Exactly: a factor just below 1.05 would cost a coin of every egg.

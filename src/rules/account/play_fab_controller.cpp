@@ -14,7 +14,6 @@ namespace {
 using engine::Log;
 using Kind = PlayFabIdentity::Kind;
 
-constexpr char REFERRALS[] = "Referrals";
 constexpr float RETRY_SECOND = 30;
 
 struct PlatformKind {
@@ -35,29 +34,29 @@ PlayFabIdentity identityOf(const PlatformLogin& login) {
     return {known->kind, login.credential.token, {}};
 }
 
-int countReferrals(const PlayFabController::Texts& data) {
-    std::vector<std::string> referrals;
-    try {
-        PlayFabController::deserializeUserDataRecordJson(data, REFERRALS, referrals);
-    } catch (const std::exception&) {
-        Log::warning("The list of referrals can't be read");  // which is no reason to keep players out of their account
-    }
-    return static_cast<int>(referrals.size());
-}
-
 TorqLoginResult resultOf(const PlayFabLogin& login) {
     TorqLoginResult result{.accountID = login.client.playFabId};
     if (!login.info) return result;
     for (const auto& [platform, kind] : platformKinds)
         if (std::ranges::count(login.info->linked, kind) > 0) result.linkedPlatform |= static_cast<int>(platform);
     result.displayName = login.info->displayName.value_or("");
-    result.referralCount = countReferrals(login.info->readOnlyData);
+    try {
+        result.referralCount = PlayFabController::countReferrals(login.info->readOnlyData);
+    } catch (const std::exception&) {
+        Log::warning("The list of referrals can't be read");  // which is no reason to keep players out of their account
+    }
     return result;
 }
 
 }  // namespace
 
 PlayFabController::PlayFabController() = default;
+
+int PlayFabController::countReferrals(const Texts& readOnlyData) {
+    std::vector<std::string> referrals;
+    deserializeUserDataRecordJson(readOnlyData, REFERRALS, referrals);
+    return static_cast<int>(referrals.size());
+}
 
 Ref<Future<bool>> PlayFabController::initLogin() {
     if (std::exchange(loginStarted_, true)) {
@@ -152,12 +151,12 @@ Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatfor
         PlatformController::instance()->updatePlatformLinked(platform, true);  // the device has logged in late
         return Future<>::success(true);
     }
-    return PlatformController::instance()
-        ->manualLogin(platform)
-        ->flatmap([this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); })
-        ->andThen([platform](const Validation<bool>& linked) {
-            if (!linked.hasException()) PlatformController::instance()->updatePlatformLinked(platform, true);
-        });
+    const auto linked = PlatformController::instance()->manualLogin(platform)->flatmap(
+        [this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); });
+    return ConcurrentExtension::tryMap(linked, [platform](bool done) {
+        PlatformController::instance()->updatePlatformLinked(platform, true);
+        return done;
+    });
 }
 
 // False when that account has closed its doors meanwhile: then the device stays where it was.

@@ -43,6 +43,7 @@ struct UnreadableCloudSave final : LocalizedException {
 class PlayFabController final : public Object {
 public:
     static constexpr char PlayFab_DATA_KEY[] = "GameData";
+    static constexpr char REFERRALS[] = "Referrals";
     using CloudData = Ref<const ProfileData>;  // none when there is no save
     using Texts = TorqPlayFab::Texts;
 
@@ -103,6 +104,7 @@ public:
         output = text ? JsonUtil::deserialize<T>(*text) : T();
         return text;
     }
+    static int countReferrals(const Texts& readOnlyData);  // fails for a list that can't be read
     // Where the game's milestones arrive. None is passed on, as long as players haven't been asked.
     void makeEventRequest(const std::string& /*eventName*/, const OrderedMap<std::string, Value>& /*data*/) {}
 

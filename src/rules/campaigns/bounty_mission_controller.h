@@ -35,14 +35,13 @@ struct BountyMissionItemInfo {
     int maxAgent = 1;     // dragons that may go
     int rewardCount = 0;  // that are drawn from the list
     std::vector<std::string> rewardList;
-    double _probability = 0;  // within its difficulty
+    double probability = 0;  // within its difficulty
 
-    double probability() const { return _probability; }
     std::string mapSprite() const { return "bountyMission_map_" + bgSprite; }
 };
 BOOST_DESCRIBE_STRUCT(BountyMissionItemInfo, (),
                       (index, displayMissionName, eggName, bgSprite, rockColor, enemyType, templateName, spriteName,
-                       fightDuration, rarity, hpMultiplier, maxAgent, rewardCount, rewardList, _probability))
+                       fightDuration, rarity, hpMultiplier, maxAgent, rewardCount, rewardList, probability))
 
 struct BountyMissionInfo {
     Difficulty difficulty = Difficulty::easy;
@@ -55,7 +54,6 @@ class BountyMissionInfoManager final
     : public ExcelConfigInfoManager<Difficulty, Ref<const BountyMissionInfo>, BountyMissionInfoManager> {
 public:
     BountyMissionInfoManager();
-    std::string dataPrefix() const override { return "BountyMissionInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 
@@ -69,7 +67,6 @@ BOOST_DESCRIBE_STRUCT(RarityDpsInfo, (), (rarity, dps))
 class RarityDpsInfoManager final : public ExcelConfigInfoManager<int, Ref<const RarityDpsInfo>, RarityDpsInfoManager> {
 public:
     RarityDpsInfoManager();
-    std::string dataPrefix() const override { return "RarityDpsInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

@@ -26,25 +26,23 @@ struct DrawableReward {
 
 // A kind of route: how often it is offered, how long it takes and what can be found there.
 struct ExpeditionInfo {
-    float probability() const { return _probabilty; }
     std::vector<DrawableReward> drawableRewards() const;
 
     ExpeditionRarity rarity = ExpeditionRarity::common;
     std::string bgTexturePath, fgSpriteName;
-    float _probabilty = 0;                    // named as in the table
+    float probability = 0;
     std::string duration, durationVariation;  // such as "1h30m"; the second is how far it may be off the first
     int rewardCount = 0;
     std::vector<std::string> rewardList;  // rewards whose last argument is their share
 };
 BOOST_DESCRIBE_STRUCT(ExpeditionInfo, (),
-                      (rarity, bgTexturePath, fgSpriteName, _probabilty, duration, durationVariation, rewardCount,
+                      (rarity, bgTexturePath, fgSpriteName, probability, duration, durationVariation, rewardCount,
                        rewardList))
 
 class ExpeditionInfoManager final
     : public ExcelConfigInfoManager<ExpeditionRarity, Ref<const ExpeditionInfo>, ExpeditionInfoManager> {
 public:
     ExpeditionInfoManager();
-    std::string dataPrefix() const override { return "ExpeditionInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

@@ -5,6 +5,7 @@
 #include "observable/map/reconcile.h"
 #include "observable/monitors.h"
 #include "observable/seq/operators.h"
+#include "rules/flow/notify_controller.h"
 #include "rules/goals/progress.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gallery_controller.h"
@@ -69,8 +70,12 @@ std::string AchievementInfo::getKey(AchievementType type, const std::string& id)
 AchievementInfoManager::AchievementInfoManager() : ExcelConfigInfoManager(&AchievementInfo::key) {}
 
 AchievementController::AchievementController()
-    : unclearedAchievementSeq(Observable::filterBy(
-          achievements_->values(), [](const Record& achievement) { return !achievement->cleared(); })) {}
+    : unclearedAchievementSeq(Observable::filterBy(achievements_->values(),
+                                                   [](const Record& achievement) { return !achievement->cleared(); })),
+      rewardWaits_(
+          Observable::any(achievements_->values(), [](const Record& achievement) { return achievement->canClaim(); })) {
+    rewardReg_ = Observable::onAnyChange(*rewardWaits_, [this] { lookAtRewards(); });
+}
 
 Validation<Ref<const IReward>> AchievementController::claimReward(const std::string& key) {
     const Record achievement = achievements_->at(key);
@@ -78,6 +83,10 @@ Validation<Ref<const IReward>> AchievementController::claimReward(const std::str
     const auto given = RewardDispatcher::dispatch(achievement->levelInfo().getReward());
     if (!given.hasException()) achievements_->update(key, [](AchievementRecord& paid) { ++paid.lastClaimedIndex; });
     return given;
+}
+
+void AchievementController::lookAtRewards() {
+    NotifyController::instance()->setNotifier(NotifyController::ACHIEVEMENT, rewardWaits_->content());
 }
 
 void AchievementController::updateProgressIfHigher(const std::string& key) {

@@ -35,7 +35,6 @@ class DailyLimitInfoManager final
     : public ExcelConfigInfoManager<DailyLimitType, Ref<const DailyLimitInfo>, DailyLimitInfoManager> {
 public:
     DailyLimitInfoManager();
-    std::string dataPrefix() const override { return "DailyLimitInfo"; }
     bool recalculateExcel() const override { return false; }
     int getBuffedDailyLimit(DailyLimitType type) const;  // with what the player has bought
 };

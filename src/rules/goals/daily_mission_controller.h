@@ -35,7 +35,6 @@ class DailyMissionInfoManager final
     : public ExcelConfigInfoManager<DailyMissionType, Ref<const DailyMissionInfo>, DailyMissionInfoManager> {
 public:
     DailyMissionInfoManager();
-    std::string dataPrefix() const override { return "DailyMissionInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

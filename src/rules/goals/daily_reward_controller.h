@@ -37,7 +37,6 @@ class DailyRewardInfoManager final
     : public ExcelConfigInfoManager<DailyRewardType, Ref<const DailyRewardInfo>, DailyRewardInfoManager> {
 public:
     DailyRewardInfoManager();
-    std::string dataPrefix() const override { return "DailyRewardInfo"; }
 };
 
 // A calendar that the player has.

@@ -49,7 +49,6 @@ class MainMissionInfoManager final
     : public ExcelConfigInfoManager<int, Ref<const MainMissionInfo>, MainMissionInfoManager> {
 public:
     MainMissionInfoManager();
-    std::string dataPrefix() const override { return "MainMissionInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

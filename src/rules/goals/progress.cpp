@@ -10,10 +10,8 @@ namespace Kelmar::inline Hoardkeep {
 bool playerActs() { return DevStateMachine::instance()->currentState() > HoardkeepState::ResetUser; }
 
 int highestDragonLevel() {
-    int highest = 0;
-    for (const auto& [awaken, best] : *InventoryController::instance()->dragonAwakenMaxLevelMap)
-        for (const auto& dragon : *best) highest = std::max(highest, dragon->level);
-    return highest;
+    const auto levels = InventoryController::instance()->getHighestLevelTowerList(1);
+    return levels.empty() ? 0 : levels[0];
 }
 
 Ref<Registration> onBoostUsed(Procedure<> act) {

@@ -51,12 +51,7 @@ void AccessoriesItem::add(int copies) {
     if (isMaxed()) currentAmount = std::min(currentAmount, levelUpAmount());
 }
 
-AccessoriesController::AccessoriesController()
-    : items_(make<KeyedSet<std::string, Item>>(&AccessoriesItem::id)),
-      active_(make<MutableMap<AccessoriesType, std::string>>()),
-      accessoriesMap(items_),
-      activeAccessoriesMap(active_),
-      accessoriesGroup(grouped(items_->values())) {
+AccessoriesController::AccessoriesController() : accessoriesGroup(grouped(items_->values())) {
     loadAccessoriesDataFromLocal({});
 }
 
@@ -74,14 +69,12 @@ Ref<const AccessoriesItem> AccessoriesController::getActiveAccessories(Accessori
 
 void AccessoriesController::setActiveAccessories(AccessoriesType type, const std::string& id) {
     active_->upsert(type, id);
-    refreshActiveAccessories(type);
+    AdjustedFactors::changed(type);
 }
 
 void AccessoriesController::addAccessoriesCount(const std::string& id, int count) {
     items_->update(id, [count](AccessoriesItem& item) { item.add(count); });
 }
-
-void AccessoriesController::refreshActiveAccessories(AccessoriesType type) { AdjustedFactors::changed(type); }
 
 void AccessoriesController::saveAccessoriesDataToLocal(ProfileData& profile) const {
     for (const auto& [id, item] : *items_) profile.Accessories.push_back(item);
@@ -112,7 +105,7 @@ void AccessoriesController::loadAccessoriesDataFromLocal(const ProfileData& prof
         if (!active.contains(type)) active.add(type, id);
     Observable::replaceAll(active_, active);
     levelReg_ = items_->onUpdated().register_([this](const std::string& id, const Item& item, const Item& old) {
-        if (item->level != old->level && active_->at(item->type) == id) refreshActiveAccessories(item->type);
+        if (item->level != old->level && active_->at(item->type) == id) AdjustedFactors::changed(item->type);
     });
 }
 

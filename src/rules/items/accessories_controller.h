@@ -28,7 +28,6 @@ class AccessoriesInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const AccessoriesInfo>, AccessoriesInfoManager> {
 public:
     AccessoriesInfoManager();
-    std::string dataPrefix() const override { return "AccessoriesInfo"; }
 };
 
 struct AccessoriesInfoRow {
@@ -49,7 +48,6 @@ class AccessoriesLevelInfoManager final
     : public ExcelConfigInfoManager<int, Ref<const AccessoriesLevelInfo>, AccessoriesLevelInfoManager> {
 public:
     AccessoriesLevelInfoManager();
-    std::string dataPrefix() const override { return "AccessoriesLevelInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 
@@ -91,15 +89,14 @@ public:
     void loadAccessoriesDataFromLocal(const ProfileData& profile);
 
 private:
-    static void refreshActiveAccessories(AccessoriesType type);
-
-    const Ref<KeyedSet<std::string, Ref<const AccessoriesItem>>> items_;
-    const Ref<MutableMap<AccessoriesType, std::string>> active_;
+    const Ref<KeyedSet<std::string, Ref<const AccessoriesItem>>> items_ =
+        make<KeyedSet<std::string, Ref<const AccessoriesItem>>>(&AccessoriesItem::id);
+    const Ref<MutableMap<AccessoriesType, std::string>> active_ = make<MutableMap<AccessoriesType, std::string>>();
     Ref<Registration> levelReg_;
 
 public:
-    const Ref<Map<std::string, Ref<const AccessoriesItem>>> accessoriesMap;
-    const Ref<Map<AccessoriesType, std::string>> activeAccessoriesMap;  // the ids of those that are worn
+    const Ref<Map<std::string, Ref<const AccessoriesItem>>> accessoriesMap = items_;
+    const Ref<Map<AccessoriesType, std::string>> activeAccessoriesMap = active_;  // the ids of those that are worn
     // Owned ones first, then the strongest.
     const Ref<Group<AccessoriesType, Ref<const AccessoriesItem>>> accessoriesGroup;
 };

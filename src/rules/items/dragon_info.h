@@ -56,6 +56,9 @@ BOOST_DESCRIBE_STRUCT(BaseCharacterInfo, (),
 
 // A dragon in one of its tiers.
 struct DragonInfo : BaseCharacterInfo {
+    // The souls that it turns into. A dragon of the second tier was made of five.
+    int soulCount() const { return awaken == Awaken::Awaken0 ? 1 : 5; }
+
     int dragonIndex = 0;  // the same in every tier
     DragonCategory category = DragonCategory::Unavailable;
     int attackDamage = 0;        // of one hit
@@ -74,7 +77,6 @@ public:
     using Rows = std::vector<Ref<const DragonInfo>>;
 
     DragonInfoManager();
-    std::string dataPrefix() const override { return "DragonInfo"; }
 
     using InfoManager::get;
     // Fails for a dragon that doesn't exist.
@@ -103,7 +105,6 @@ class TowerPriceInfoManager final
     : public ExcelConfigInfoManager<int, Ref<const TowerPriceInfo>, TowerPriceInfoManager> {
 public:
     TowerPriceInfoManager();
-    std::string dataPrefix() const override { return "TowerPriceInfo"; }
 };
 
 // One tier of a talent. All tiers of a talent add up.
@@ -125,7 +126,6 @@ class DragonTalentInfoManager final
     : public ExcelConfigInfoManager<Pair<DragonTalentType, int>, Ref<const DragonTalentInfo>, DragonTalentInfoManager> {
 public:
     DragonTalentInfoManager();
-    std::string dataPrefix() const override { return "DragonTalentInfo"; }
     bool recalculateExcel() const override { return false; }
 
     using InfoManager::get;

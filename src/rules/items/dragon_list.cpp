@@ -11,6 +11,9 @@ using Dragon = Ref<const DragonItem>;
 int rarity(const auto& character) { return character->info()->rarity; }
 int index(const Dragon& dragon) { return dragon->dragonInfo()->dragonIndex; }
 int level(const Dragon& dragon) { return dragon->level; }
+std::string id(const auto& character) { return character->id; }
+// The last key of sorted sequences, which tells all characters apart.
+Guid itemID(const auto& character) { return character->itemID; }
 
 // Keeps the order of those whose keys are equal. `compare` may combine several keys.
 template <class T, class Key>
@@ -30,96 +33,80 @@ T unsorted(const T& list, const std::string& message) {
     return list;
 }
 
-}  // namespace
-
-TowerHelper::Dragons TowerHelper::sortBy(Dragons dragons, Sorting sorting) {
-    const auto stars = [](int direction) {
-        return [direction](const Dragon& dragon) { return Pair<int, int>{rarity(dragon) * direction, index(dragon)}; };
-    };
-    const auto dps = [](const Dragon& dragon) { return dragon->getDps(); };
-    switch (sorting) {
-        case Sorting::LVUP:
-            return sorted(std::move(dragons), level);
-        case Sorting::LVDOWN:
-            return sorted(std::move(dragons), level, -1);
-        case Sorting::STARUP:
-            return sorted(std::move(dragons), stars(1));
-        case Sorting::STARDOWN:
-            return sorted(std::move(dragons), stars(-1));
-        case Sorting::IDUP:  // the other way round, as players know it
-            return sorted(std::move(dragons), index, -1);
-        case Sorting::IDDOWN:
-            return sorted(std::move(dragons), index);
-        case Sorting::DPSUP:
-            return sorted(std::move(dragons), dps);
-        case Sorting::DPSDOWN:
-            return sorted(std::move(dragons), dps, -1);
-    }
-    return unsorted(dragons, "Sorting type not handled: " + toText(sorting));
-}
-
-template <class T>
-std::vector<Ref<const T>> TowerHelper::sortBy(std::vector<Ref<const T>> characters, Sorting sorting) {
-    const auto id = [](const Ref<const T>& character) { return character->id; };
-    const auto stars = [](int direction) {
-        return [direction](const Ref<const T>& character) {
-            return Pair<int, std::string>{rarity(character) * direction, character->id};
-        };
+// The orders that dragons and managers share. `id` is what they go by.
+template <class T, class ID>
+std::vector<T> sortedByInfo(std::vector<T> characters, Sorting sorting, ID id, const std::string& unknown) {
+    const auto stars = [id](int direction) {
+        return [=](const T& character) { return Pair{rarity(character) * direction, id(character)}; };
     };
     switch (sorting) {
         case Sorting::STARUP:
             return sorted(std::move(characters), stars(1));
         case Sorting::STARDOWN:
             return sorted(std::move(characters), stars(-1));
-        case Sorting::IDUP:
+        case Sorting::IDUP:  // the other way round, as players know it
             return sorted(std::move(characters), id, -1);
         case Sorting::IDDOWN:
             return sorted(std::move(characters), id);
         default:
-            return unsorted(characters, "Case not handled");
+            return unsorted(characters, unknown);
     }
 }
 
-// The inventory's own id ends each key, so that no two are the same.
-Ref<Seq<Dragon>> TowerHelper::sortBy(const Ref<Seq<Dragon>>& dragons, Sorting sorting) {
-    const auto itemID = [](const Dragon& dragon) { return dragon->itemID; };
-    const auto dps = [](const Dragon& dragon) { return dragon->dpsSortKey(); };
+template <class T, class ID>
+Ref<Seq<T>> sortedByInfo(const Ref<Seq<T>>& characters, Sorting sorting, ID id, const std::string& unknown) {
+    switch (sorting) {
+        case Sorting::STARUP:
+        case Sorting::STARDOWN:
+            return Observable::sortBy(characters, rarity<T>, id, itemID<T>, sorting == Sorting::STARUP);
+        case Sorting::IDUP:
+        case Sorting::IDDOWN:
+            return Observable::sortBy(characters, id, itemID<T>, sorting == Sorting::IDDOWN);
+        default:
+            return unsorted(characters, unknown);
+    }
+}
+
+}  // namespace
+
+TowerHelper::Dragons TowerHelper::sortBy(Dragons dragons, Sorting sorting) {
     switch (sorting) {
         case Sorting::LVUP:
         case Sorting::LVDOWN:
-            return Observable::sortBy(dragons, level, itemID, sorting == Sorting::LVUP);
-        case Sorting::STARUP:
-        case Sorting::STARDOWN:
-            return Observable::sortBy(
-                dragons, [](const Dragon& dragon) { return rarity(dragon); }, index, itemID,
-                sorting == Sorting::STARUP);
-        case Sorting::IDUP:
-        case Sorting::IDDOWN:
-            return Observable::sortBy(dragons, index, itemID, sorting == Sorting::IDDOWN);
+            return sorted(std::move(dragons), level, sorting == Sorting::LVUP ? 1 : -1);
         case Sorting::DPSUP:
         case Sorting::DPSDOWN:
-            return Observable::sortBy(dragons, dps, level, itemID, sorting == Sorting::DPSUP);
+            return sorted(
+                std::move(dragons), [](const Dragon& dragon) { return dragon->getDps(); },
+                sorting == Sorting::DPSUP ? 1 : -1);
+        default:
+            return sortedByInfo(std::move(dragons), sorting, index, "Sorting type not handled: " + toText(sorting));
     }
-    return unsorted(dragons, "Sorting type not handled: " + toText(sorting));
+}
+
+template <class T>
+std::vector<Ref<const T>> TowerHelper::sortBy(std::vector<Ref<const T>> characters, Sorting sorting) {
+    return sortedByInfo(std::move(characters), sorting, id<Ref<const T>>, "Case not handled");
+}
+
+Ref<Seq<Dragon>> TowerHelper::sortBy(const Ref<Seq<Dragon>>& dragons, Sorting sorting) {
+    switch (sorting) {
+        case Sorting::LVUP:
+        case Sorting::LVDOWN:
+            return Observable::sortBy(dragons, level, itemID<Dragon>, sorting == Sorting::LVUP);
+        case Sorting::DPSUP:
+        case Sorting::DPSDOWN:
+            return Observable::sortBy(
+                dragons, [](const Dragon& dragon) { return dragon->dpsSortKey(); }, level, itemID<Dragon>,
+                sorting == Sorting::DPSUP);
+        default:
+            return sortedByInfo(dragons, sorting, index, "Sorting type not handled: " + toText(sorting));
+    }
 }
 
 template <class T>
 Ref<Seq<Ref<const T>>> TowerHelper::sortBy(const Ref<Seq<Ref<const T>>>& characters, Sorting sorting) {
-    using Character = Ref<const T>;
-    const auto id = [](const Character& character) { return character->id; };
-    const auto itemID = [](const Character& character) { return character->itemID; };
-    switch (sorting) {
-        case Sorting::STARUP:
-        case Sorting::STARDOWN:
-            return Observable::sortBy(
-                characters, [](const Character& character) { return rarity(character); }, id, itemID,
-                sorting == Sorting::STARUP);
-        case Sorting::IDUP:
-        case Sorting::IDDOWN:
-            return Observable::sortBy(characters, id, itemID, sorting == Sorting::IDDOWN);
-        default:
-            return unsorted(characters, "Sorting Case not handled: " + toText(sorting));
-    }
+    return sortedByInfo(characters, sorting, id<Ref<const T>>, "Sorting Case not handled: " + toText(sorting));
 }
 
 template std::vector<Ref<const BankManagerItem>> TowerHelper::sortBy(std::vector<Ref<const BankManagerItem>>, Sorting);

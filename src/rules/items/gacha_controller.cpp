@@ -25,12 +25,6 @@ BigInt GachaInfo::costAfter(int hires) const {
 
 GachaInfoManager::GachaInfoManager() : ExcelConfigInfoManager(&GachaInfo::gachaID) {}
 
-GachaController::GachaController()
-    : counts_(make<MutableMap<std::string, int>>()),
-      gachaSet_(make<KeyedSet<std::string, Ref<const GachaInfo>>>(&GachaInfo::gachaID)),
-      softGachaMap(counts_),
-      gachaMap(gachaSet_) {}
-
 Validation<Ref<const DragonInfo>> GachaController::gachaTower(const std::string& gachaID, bool free) {
     return [&]() -> Validation<Ref<const DragonInfo>> {
         const auto gacha = gachaOf(gachaID);

@@ -36,14 +36,12 @@ BOOST_DESCRIBE_STRUCT(GachaInfo, (), (gachaID, cost, increasePerGacha, type, rew
 class GachaInfoManager final : public ExcelConfigInfoManager<std::string, Ref<const GachaInfo>, GachaInfoManager> {
 public:
     GachaInfoManager();
-    std::string dataPrefix() const override { return "GachaInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 
 // Draws dragons and hires managers, and counts how often.
 class GachaController final : public Object {
 public:
-    GachaController();
     static const Ref<GachaController>& instance() { return singleton<GachaController>(); }
 
     // A dragon. The price stays the same.
@@ -65,12 +63,13 @@ public:
 private:
     Validation<bool> buy(const GachaInfo& gacha, const BigInt& price, CharacterType type, const std::string& id);
 
-    const Ref<MutableMap<std::string, int>> counts_;
-    const Ref<KeyedSet<std::string, Ref<const GachaInfo>>> gachaSet_;
+    const Ref<MutableMap<std::string, int>> counts_ = make<MutableMap<std::string, int>>();
+    const Ref<KeyedSet<std::string, Ref<const GachaInfo>>> gachaSet_ =
+        make<KeyedSet<std::string, Ref<const GachaInfo>>>(&GachaInfo::gachaID);
 
 public:
-    const Ref<Map<std::string, int>> softGachaMap;               // how often each was drawn
-    const Ref<Map<std::string, Ref<const GachaInfo>>> gachaMap;  // those that give dragons
+    const Ref<Map<std::string, int>> softGachaMap = counts_;                 // how often each was drawn
+    const Ref<Map<std::string, Ref<const GachaInfo>>> gachaMap = gachaSet_;  // those that give dragons
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -29,15 +29,7 @@ const std::vector<std::string>& DragonTalentRecord::levelUpCost() const {
     return info()->costs.at(static_cast<std::size_t>(level));
 }
 
-GalleryController::GalleryController()
-    : collection_(make<ObservableSet<std::string>>()),
-      talentRecords_(make<KeyedSet<Key, Record>>(&DragonTalentRecord::tripletKey)),
-      talentValues_(make<MutableMap<int, TalentBuffs>>()),
-      unlockedAwaken_(make<Variable<Awaken>>(Awaken::Awaken0)),
-      collectionSet(collection_),
-      talentRecordMap(talentRecords_),
-      talentValueDict(talentValues_),
-      unlockedAwakenVar(unlockedAwaken_) {
+GalleryController::GalleryController() {
     collectionReg_ = inventory()->dragonMap->onAdded().register_(
         [this](const Guid&, const Ref<const DragonItem>& dragon) { collect(*dragon); });
 }

@@ -53,16 +53,17 @@ private:
     void collect(const DragonItem& dragon);
     void unlockAwaken();
 
-    const Ref<ObservableSet<std::string>> collection_;
-    const Ref<KeyedSet<DragonTalentRecord::Key, Ref<const DragonTalentRecord>>> talentRecords_;
-    const Ref<MutableMap<int, TalentBuffs>> talentValues_;
-    const Ref<Variable<Awaken>> unlockedAwaken_;
+    const Ref<ObservableSet<std::string>> collection_ = make<ObservableSet<std::string>>();
+    const Ref<KeyedSet<DragonTalentRecord::Key, Ref<const DragonTalentRecord>>> talentRecords_ =
+        make<KeyedSet<DragonTalentRecord::Key, Ref<const DragonTalentRecord>>>(&DragonTalentRecord::tripletKey);
+    const Ref<MutableMap<int, TalentBuffs>> talentValues_ = make<MutableMap<int, TalentBuffs>>();
+    const Ref<Variable<Awaken>> unlockedAwaken_ = make<Variable<Awaken>>(Awaken::Awaken0);
 
 public:
-    const Ref<Set<std::string>> collectionSet;  // ids of all dragons ever owned
-    const TalentMap talentRecordMap;
-    const Ref<Map<int, TalentBuffs>> talentValueDict;  // sums of increments, by dragon index
-    const Ref<IVariable<Awaken>> unlockedAwakenVar;    // the highest open tier
+    const Ref<Set<std::string>> collectionSet = collection_;  // ids of all dragons ever owned
+    const TalentMap talentRecordMap = talentRecords_;
+    const Ref<Map<int, TalentBuffs>> talentValueDict = talentValues_;  // sums of increments, by dragon index
+    const Ref<IVariable<Awaken>> unlockedAwakenVar = unlockedAwaken_;  // the highest open tier
 
 private:
     OrderedMap<int, TalentMap> talentRecordGroup_;

@@ -32,6 +32,7 @@ public:
     Validation<Ref<const CharacterItem>> addCharacterItem(const std::string& id, CharacterType type);
     // What the level-up of a dragon on a floor costs. Fails for one that has no floor.
     CurrencyCost getDragonUpgradeCost(Guid itemID, int levelInc) const;
+    std::vector<BigIntFloat> dragonCostFactors(Guid itemID) const;  // all that makes it cheaper or dearer
     Validation<bool> upgradeDragon(Guid itemID, int levelInc);
     Validation<Ref<CurrencyReward>> getSellCost(Guid itemID) const;
     bool canSellDragons() const;  // not the last one, nor while a new player is led through the first steps
@@ -39,6 +40,7 @@ public:
     Validation<bool> invokeCharacterSkill(Guid itemID, float durationMultiplier = 1);
     // Turns copies of one dragon into a single one of the next tier.
     Validation<Ref<const DragonInfo>> awakenDragon(const std::vector<Guid>& dragons);
+    static int awakenRequiredTowerCount();  // how many copies a player needs for that
     // Turns dragons into souls of theirs.
     Validation<bool> transformDragons(const std::vector<Guid>& dragons);
     // Only who has no place can take one, be sold, awakened or transformed. `Place::None` frees a character.
@@ -46,7 +48,7 @@ public:
     void prestigeDragons(Awaken awaken);  // all dragons of the tier begin at level 1 again
     // Has all lists ask the dragons for their damage anew, when something else than their levels has changed it.
     void refreshDragons();
-    std::vector<int> getHighestLevelTowerList(int count) const;
+    std::vector<int> getHighestLevelTowerList(int count) const;  // each level once, the highest first
 
     // Stacks. Consuming gives the quantity that is left.
 
@@ -68,9 +70,9 @@ public:
     Validation<bool> useInstantCash(int duration);
     BigIntFloat calculateInstantCash(int durationInSeconds, CurrencyType type) const;
 
-    // Adds what a reward of characters, boosts, instant cash or souls is made of.
-    Validation<bool> dispatchReward(const IReward& reward);
-    Validation<bool> dispatchReward(const std::string& reward);
+    // Gives it without a receipt.
+    static Validation<bool> dispatchReward(const IReward& reward) { return reward.give(); }
+    static Validation<bool> dispatchReward(const std::string& reward);
 
     void saveInventoryDataToLocal(ProfileData& profile) const;
     void loadInventoryDataFromLocal(const ProfileData& profile);
@@ -86,8 +88,7 @@ public:
     const ItemMap<InventoryItem> itemMap;
     const ItemMap<CharacterItem> characterMap;
     const ItemMap<DragonItem> dragonMap;
-    const ItemMap<DragonItem> availableDragonMap;           // those without a place
-    const Ref<Seq<Ref<const DragonItem>>> dragonSortedSeq;  // the highest level first, one dragon for each level
+    const ItemMap<DragonItem> availableDragonMap;  // those without a place
     const ByAwaken<DragonItem> dragonAwakenGroup;
     const Ref<Group<std::string, Ref<const DragonItem>>> dragonIdGroup;  // all copies of one dragon
     const ByAwaken<DragonItem> dragonAwakenMaxLevelMap;                  // the one with the highest level

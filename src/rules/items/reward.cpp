@@ -14,12 +14,10 @@
 #include "rules/money/info_util.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/shop/shop_controller.h"
-#include "rules/texts/localization_resolver.h"
+#include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
-
-using Texts = LocalizationResolver;
 
 template <class... Field>
 std::string command(RewardType type, const Field&... fields) {
@@ -31,10 +29,19 @@ std::string withAmount(const std::string& title, const Amount& amount) {
     return formatText(LocalizationKey("Item_Amount").localized(), title, amount);
 }
 
-std::string amountText(const CurrencyReward& reward) {
+std::string shownAmount(const CurrencyReward& reward) {
     return reward.currencyType == CurrencyType::HardCurrency ? toText(reward.amount)
                                                              : BigIntHelper::toDisplayString(reward.amount);
 }
+std::string days(int count) {
+    return formatText(LocalizationInfoManager::instance()->getTimerFormatString("Dd"), count);
+}
+
+// What was added to the inventory is of no interest here.
+Validation<bool> done(const auto& added) {
+    return ConcurrentExtension::map(added, [](const auto&) { return true; });
+}
+InventoryController& inventory() { return *InventoryController::instance(); }
 
 int number(const std::string& text) {
     if (const auto value = parseInt(text)) return *value;
@@ -51,48 +58,62 @@ E member(const std::string& name) {
 
 }  // namespace
 
-std::string CurrencyReward::localizedTitle() const { return Texts::localizedCurrencyType(currencyType); }
-std::string CurrencyReward::localizedDescription() const { return withAmount(localizedTitle(), amountText(*this)); }
+std::string CurrencyReward::localizedDescription() const { return withAmount(localizedTitle(), shownAmount(*this)); }
 std::string CurrencyReward::localizedSpriteText() const {
-    return CurrencyHelper::setRichSpritePrefix(currencyType, amountText(*this));
+    return CurrencyHelper::setRichSpritePrefix(currencyType, shownAmount(*this));
 }
 std::string CurrencyReward::encode() const { return command(type(), currencyType, amount); }
+std::string CurrencyReward::amountText() const { return "x" + shownAmount(*this); }
+Validation<bool> CurrencyReward::give() const { return UserProfileController::instance()->addMoney(*this); }
 
-std::string CharacterReward::localizedTitle() const { return Texts::localizeCharacter(characterType, id); }
 std::string CharacterReward::encode() const { return command(type(), characterType, id); }
+std::string CharacterReward::spriteName() const { return characterInfo(characterType, id)->iconName; }
+bool CharacterReward::isWorthSomething() const { return characterInfo(characterType, id) != nullptr; }
+Validation<bool> CharacterReward::give() const { return done(inventory().addCharacterItem(id, characterType)); }
 
-std::string BoostReward::localizedTitle() const { return Texts::localizeBoost(multiplier, duration); }
 std::string BoostReward::encode() const { return command(type(), multiplier, duration, amount); }
+Validation<bool> BoostReward::give() const { return done(inventory().addBoost(multiplier, duration, amount)); }
 
-std::string InstantCashReward::localizedTitle() const { return Texts::localizeInstantCash(duration); }
 std::string InstantCashReward::encode() const { return command(type(), duration, amount); }
+Validation<bool> InstantCashReward::give() const { return done(inventory().addInstantCash(duration, amount)); }
 
-std::string DragonSoulReward::localizedTitle() const { return Texts::localizeDragonSoul(soulType, index); }
 std::string DragonSoulReward::localizedDescription() const { return withAmount(localizedTitle(), amount); }
 std::string DragonSoulReward::encode() const { return command(type(), soulType, index, amount); }
+bool DragonSoulReward::isWorthSomething() const {
+    return amount > 0 && rarity() >= 1 && rarity() <= static_cast<int>(Rarity::rarity6);
+}
+Validation<bool> DragonSoulReward::give() const {
+    return soulType == SoulType::General ? done(inventory().addGeneralDragonSoul(static_cast<Rarity>(index), amount))
+                                         : done(inventory().addSpecificDragonSoul(index, amount));
+}
 int DragonSoulReward::rarity() const {
     return soulType == SoulType::General ? index : DragonInfoManager::instance()->get(index, Awaken::Awaken0)->rarity;
 }
 
-std::string ChestReward::localizedTitle() const { return Texts::localizedChest(tier); }
 std::string ChestReward::localizedDescription() const { return withAmount(localizedTitle(), amount); }
 std::string ChestReward::encode() const { return command(type(), tier, amount); }
-
-std::string SubscriptionReward::localizedTitle() const { return Texts::localizedSubscription(subscriptionType); }
-std::string SubscriptionReward::localizedDescription() const {
-    return Texts::localizedSubscriptionDescription(subscriptionType);
+Validation<bool> ChestReward::give() const {
+    return [this] {
+        ChestController::instance()->addChest(tier, amount);
+        return true;
+    };
 }
+
 std::string SubscriptionReward::encode() const { return command(type(), subscriptionType, duration); }
+std::string SubscriptionReward::amountText() const { return days(duration); }
+bool SubscriptionReward::isValid() const { return !ShopController::instance()->isSubscribing(subscriptionType); }
+Validation<bool> SubscriptionReward::give() const { return ShopController::instance()->giveSubscription(*this); }
 
-std::string DailyRewardReward::localizedTitle() const { return Texts::localizedDailyReward(dailyRewardType); }
-std::string DailyRewardReward::localizedDescription() const {
-    return Texts::localizedDailyRewardDescription(dailyRewardType);
-}
 std::string DailyRewardReward::encode() const { return command(type(), dailyRewardType, quota); }
+std::string DailyRewardReward::amountText() const { return days(quota); }
+Validation<bool> DailyRewardReward::give() const {
+    return DailyRewardController::instance()->addDailyRewardQuota(*this);
+}
 
-std::string NonConsumableReward::localizedTitle() const { return Texts::localizedNonConsumable(id); }
-std::string NonConsumableReward::localizedDescription() const { return Texts::localizedNonConsumableDescription(id); }
 std::string NonConsumableReward::encode() const { return command(type(), id); }
+bool NonConsumableReward::isWorthSomething() const { return ProductInfoManager::instance()->containsKey(id); }
+bool NonConsumableReward::isValid() const { return ShopController::instance()->getProductPurchasedCount(id) < 1; }
+Validation<bool> NonConsumableReward::give() const { return ShopController::instance()->giveNonConsumable(*this); }
 
 Ref<const IReward> RewardDispatcher::decodeReward(const std::string& text) {
     std::vector<std::string> arguments;
@@ -132,54 +153,13 @@ std::vector<Ref<const IReward>> RewardDispatcher::decodeRewards(const std::vecto
     return rewards;
 }
 
-bool RewardDispatcher::isValid(const IReward& reward) {
-    const auto& shop = ShopController::instance();
-    if (const auto* subscription = dynamic_cast<const SubscriptionReward*>(&reward))
-        return !shop->isSubscribing(subscription->subscriptionType);
-    if (const auto* product = dynamic_cast<const NonConsumableReward*>(&reward))
-        return shop->getProductPurchasedCount(product->id) < 1;
-    return true;
-}
-
 bool RewardDispatcher::isValid(const std::vector<Ref<const IReward>>& rewards) {
-    return std::all_of(rewards.begin(), rewards.end(), [](const auto& reward) { return isValid(*reward); });
+    return std::all_of(rewards.begin(), rewards.end(), [](const auto& reward) { return reward->isValid(); });
 }
-
-namespace {
-
-Validation<bool> apply(const IReward& reward) {
-    switch (reward.type()) {
-        case RewardType::Currency: {
-            const auto& money = dynamic_cast<const CurrencyReward&>(reward);
-            return UserProfileController::instance()->addMoney(money.currencyType, money.amount);
-        }
-        case RewardType::Character:
-        case RewardType::Boost:
-        case RewardType::InstantCash:
-        case RewardType::DragonSoul:
-            return InventoryController::instance()->dispatchReward(reward);
-        case RewardType::Chest:
-            return [&] {
-                const auto& chest = dynamic_cast<const ChestReward&>(reward);
-                ChestController::instance()->addChest(chest.tier, chest.amount);
-                return true;
-            };
-        case RewardType::Subscription:
-            return ShopController::instance()->giveSubscription(dynamic_cast<const SubscriptionReward&>(reward));
-        case RewardType::DailyReward:
-            return DailyRewardController::instance()->addDailyRewardQuota(
-                dynamic_cast<const DailyRewardReward&>(reward));
-        case RewardType::NonConsumable:
-            return ShopController::instance()->giveNonConsumable(dynamic_cast<const NonConsumableReward&>(reward));
-    }
-    throw ArgumentError("There is no reward " + toText(reward.type()));
-}
-
-}  // namespace
 
 Validation<Ref<const IReward>> RewardDispatcher::dispatch(const Ref<const IReward>& reward) {
-    const Validation<bool> applied = apply(*reward);
-    if (applied.hasException()) return applied.exception();
+    const auto given = reward->give();
+    if (given.hasException()) return given.exception();
     Service<IReceipts>::get().enqueue(reward);
     return reward;
 }

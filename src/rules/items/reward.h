@@ -3,12 +3,10 @@
 #include "futures/validation.h"
 #include "rules/items/inventory_item.h"
 #include "rules/money/currency.h"
+#include "rules/texts/localization_resolver.h"
+#include "rules/texts/sprite_resolver.h"
 
 namespace Kelmar::inline Hoardkeep {
-
-enum class ChestTier;
-enum class DailyRewardType;
-enum class SubscriptionType;
 
 enum class RewardType {
     Currency,
@@ -32,15 +30,25 @@ struct IReward {
     virtual std::string localizedTitle() const = 0;
     virtual std::string localizedDescription() const { return localizedTitle(); }
     virtual std::string encode() const = 0;
+    virtual std::string spriteName() const = 0;
+    virtual std::string amountText() const { return {}; }    // such as "x3"; empty where there is only one
+    virtual std::string durationText() const { return {}; }  // of boosts and instant cash, for each of them
+    virtual bool isWorthSomething() const = 0;
+    virtual bool isValid() const { return true; }  // a running subscription or a bought product can't be given again
+    virtual Validation<bool> give() const = 0;
 };
 
 struct CurrencyReward final : IReward {
     CurrencyReward(CurrencyType currencyType, BigInt amount) : currencyType(currencyType), amount(std::move(amount)) {}
     RewardType type() const override { return RewardType::Currency; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedCurrencyType(currencyType); }
     std::string localizedDescription() const override;
     std::string localizedSpriteText() const;  // the currency's picture and the amount
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override;
+    bool isWorthSomething() const override { return amount > 0; }
+    Validation<bool> give() const override;
 
     CurrencyType currencyType;
     BigInt amount;
@@ -49,8 +57,11 @@ struct CurrencyReward final : IReward {
 struct CharacterReward final : IReward {
     CharacterReward(CharacterType characterType, std::string id) : characterType(characterType), id(std::move(id)) {}
     RewardType type() const override { return RewardType::Character; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeCharacter(characterType, id); }
     std::string encode() const override;
+    std::string spriteName() const override;
+    bool isWorthSomething() const override;
+    Validation<bool> give() const override;
 
     CharacterType characterType;
     std::string id;  // in the table of its kind
@@ -60,8 +71,13 @@ struct BoostReward final : IReward {
     BoostReward(int multiplier, int duration, int amount)
         : multiplier(multiplier), duration(duration), amount(amount) {}
     RewardType type() const override { return RewardType::Boost; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeBoost(multiplier, duration); }
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    std::string durationText() const override { return LocalizationResolver::localizeDuration(*this); }
+    bool isWorthSomething() const override { return multiplier > 1 && duration > 0 && amount > 0; }
+    Validation<bool> give() const override;
 
     int multiplier, duration, amount;  // the duration in seconds
 };
@@ -69,8 +85,13 @@ struct BoostReward final : IReward {
 struct InstantCashReward final : IReward {
     InstantCashReward(int duration, int amount) : duration(duration), amount(amount) {}
     RewardType type() const override { return RewardType::InstantCash; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeInstantCash(duration); }
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    std::string durationText() const override { return LocalizationResolver::localizeDuration(*this); }
+    bool isWorthSomething() const override { return duration > 0 && amount > 0; }
+    Validation<bool> give() const override;
 
     int duration, amount;  // seconds of idle income, and how many of them
 };
@@ -78,9 +99,13 @@ struct InstantCashReward final : IReward {
 struct DragonSoulReward final : IReward {
     DragonSoulReward(SoulType soulType, int index, int amount) : soulType(soulType), index(index), amount(amount) {}
     RewardType type() const override { return RewardType::DragonSoul; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeDragonSoul(soulType, index); }
     std::string localizedDescription() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    bool isWorthSomething() const override;
+    Validation<bool> give() const override;
     int rarity() const;
 
     SoulType soulType;
@@ -91,9 +116,13 @@ struct DragonSoulReward final : IReward {
 struct ChestReward final : IReward {
     ChestReward(ChestTier tier, int amount) : tier(tier), amount(amount) {}
     RewardType type() const override { return RewardType::Chest; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedChest(tier); }
     std::string localizedDescription() const override;
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
+    std::string amountText() const override { return "x" + toText(amount); }
+    bool isWorthSomething() const override { return amount > 0; }
+    Validation<bool> give() const override;
 
     ChestTier tier;
     int amount;
@@ -103,9 +132,18 @@ struct SubscriptionReward final : IReward {
     SubscriptionReward(SubscriptionType subscriptionType, int duration)
         : subscriptionType(subscriptionType), duration(duration) {}
     RewardType type() const override { return RewardType::Subscription; }
-    std::string localizedTitle() const override;
-    std::string localizedDescription() const override;
+    std::string localizedTitle() const override {
+        return LocalizationResolver::localizedSubscription(subscriptionType);
+    }
+    std::string localizedDescription() const override {
+        return LocalizationResolver::localizedSubscriptionDescription(subscriptionType);
+    }
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
+    std::string amountText() const override;
+    bool isWorthSomething() const override { return duration > 0; }
+    bool isValid() const override;
+    Validation<bool> give() const override;
 
     SubscriptionType subscriptionType;
     int duration;  // days
@@ -114,9 +152,15 @@ struct SubscriptionReward final : IReward {
 struct DailyRewardReward final : IReward {
     DailyRewardReward(DailyRewardType dailyRewardType, int quota) : dailyRewardType(dailyRewardType), quota(quota) {}
     RewardType type() const override { return RewardType::DailyReward; }
-    std::string localizedTitle() const override;
-    std::string localizedDescription() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedDailyReward(dailyRewardType); }
+    std::string localizedDescription() const override {
+        return LocalizationResolver::localizedDailyRewardDescription(dailyRewardType);
+    }
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
+    std::string amountText() const override;
+    bool isWorthSomething() const override { return quota > 0; }
+    Validation<bool> give() const override;
 
     DailyRewardType dailyRewardType;
     int quota;
@@ -125,9 +169,15 @@ struct DailyRewardReward final : IReward {
 struct NonConsumableReward final : IReward {
     explicit NonConsumableReward(std::string id) : id(std::move(id)) {}
     RewardType type() const override { return RewardType::NonConsumable; }
-    std::string localizedTitle() const override;
-    std::string localizedDescription() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedNonConsumable(id); }
+    std::string localizedDescription() const override {
+        return LocalizationResolver::localizedNonConsumableDescription(id);
+    }
     std::string encode() const override;
+    std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
+    bool isWorthSomething() const override;
+    bool isValid() const override;
+    Validation<bool> give() const override;
 
     std::string id;  // of the product
 };
@@ -144,8 +194,7 @@ struct RewardDispatcher {
         throw TypeCastError(text + " is no " + typeName(typeid(T)));
     }
 
-    // Whether the player can still be given it: a running subscription or a product that was bought cannot.
-    static bool isValid(const IReward& reward);
+    static bool isValid(const IReward& reward) { return reward.isValid(); }
     static bool isValid(const std::vector<Ref<const IReward>>& rewards);
 
     static Validation<Ref<const IReward>> dispatch(const Ref<const IReward>& reward);

@@ -19,8 +19,7 @@ BigInt TreehouseRecord::upgradeCost() const {
     return level < row->maxLevel() ? row->list[static_cast<std::size_t>(level)].buildCost : BigInt(-1);
 }
 
-TreehouseController::TreehouseController()
-    : rooms_(make<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>>(&TreehouseRecord::type)), treehouseMap(rooms_) {
+TreehouseController::TreehouseController() {
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms_->add(std::make_shared<TreehouseRecord>(row->type));
 }
@@ -56,11 +55,8 @@ Validation<bool> TreehouseController::startUpgrade(TreehouseType type) {
 Ref<Future<bool>> TreehouseController::skipUpgradeTimeWithAd(TreehouseType type, TimeSpan span) {
     if (!rooms_->at(type)->isActive())
         return Future<>::failure<bool>(LocalizedException("Exception_Treehouse_SkipFailed"));
-    const auto shown = Service<IAdService>::get().showRewardedAd(AdPlacementID::TREEHOUSE_SKIP);
-    return shown->map([this, type, span](bool watched) {
-        if (watched) skipUpgradeTime(type, span);
-        return watched;
-    });
+    return Service<IAdService>::get().earn(AdPlacementID::TREEHOUSE_SKIP,
+                                           [this, type, span] { skipUpgradeTime(type, span); });
 }
 
 Validation<bool> TreehouseController::skipUpgradeTimeWithCurrency(TreehouseType type, TimeSpan span) {
@@ -95,11 +91,10 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
     std::vector<Ref<const TreehouseRecord>> rooms;
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms.push_back(std::make_shared<const TreehouseRecord>(row->type));
-    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type),
-                   [](TreehouseRecord& room) {
-                       room.level = std::clamp(room.level, 0, room.info()->maxLevel());
-                       if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
-                   });
+    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type), [](TreehouseRecord& room) {
+        room.level = std::clamp(room.level, 0, room.info()->maxLevel());
+        if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
+    });
     Observable::replaceAll(rooms_, rooms);
     ends_.start();
 }

@@ -46,7 +46,6 @@ class TreehouseInfoManager final
     : public ExcelConfigInfoManager<TreehouseType, Ref<const TreehouseInfo>, TreehouseInfoManager> {
 public:
     TreehouseInfoManager();
-    std::string dataPrefix() const override { return "TreehouseInfo"; }
 };
 
 // A room as the player has it. The level that is being built counts in `level`, but has no effect yet.
@@ -94,11 +93,12 @@ private:
     void skipUpgradeTime(TreehouseType type, TimeSpan span);
     void followRooms();
 
-    const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_;
+    const Ref<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>> rooms_ =
+        make<KeyedSet<TreehouseType, Ref<const TreehouseRecord>>>(&TreehouseRecord::type);
     EndWatch ends_{[this] { followRooms(); }};
 
 public:
-    const Ref<Map<TreehouseType, Ref<const TreehouseRecord>>> treehouseMap;
+    const Ref<Map<TreehouseType, Ref<const TreehouseRecord>>> treehouseMap = rooms_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -75,7 +75,8 @@ void Boosts::refreshBoostRecords() {
 }
 
 void Boosts::clearExpiredBoosts() {
-    Observable::removeWhere(boosts_, [](const Boost& boost) { return !boost->active; });
+    const auto ended = [](const Boost& boost) { return !boost->active; };
+    engine::guarded(nullptr, [&] { Observable::removeWhere(boosts_, ended); });
 }
 
 Validation<bool> Boosts::giveAdBoost(int multiplier, int duration) {
@@ -87,15 +88,10 @@ Validation<bool> Boosts::giveAdBoost(int multiplier, int duration) {
 Ref<Future<bool>> Boosts::watchAdAndGiveAdBoost(int multiplier, int duration) {
     const auto allowed = checkAdBoost();
     if (allowed.hasException()) return Future<>::failure<bool>(allowed.exception());
-    return Service<IAdService>::get()
-        .showRewardedAd(AdPlacementID::WORLD_MAP_AD_BOOST)
-        ->map([this, multiplier, duration](bool watched) {
-            if (watched) {
-                activateBoost(multiplier, duration, BoostType::AdBoost);
-                DailyLimitController::instance()->useDailyLimit(DailyLimitType::AdBoost_watchAd);
-            }
-            return watched;
-        });
+    return Service<IAdService>::get().earn(AdPlacementID::WORLD_MAP_AD_BOOST, [this, multiplier, duration] {
+        activateBoost(multiplier, duration, BoostType::AdBoost);
+        DailyLimitController::instance()->useDailyLimit(DailyLimitType::AdBoost_watchAd);
+    });
 }
 
 int Boosts::getCurrentMultiplier() const {
@@ -103,16 +99,18 @@ int Boosts::getCurrentMultiplier() const {
     return total < 2 ? 1 : total;
 }
 
-int Boosts::getMultiplierAtTimeStamp(DateTime moment) const {
+int Boosts::sumAt(DateTime moment, bool withMoneyRain) const {
     if (moment == DateTime::minimum()) return 1;
     int total = foreverIncomeMultiplier();
     for (const Boost& boost : *boosts_)
-        if (boost->isBoostActive(moment)) total += boost->multiplier;
+        if (boost->isBoostActive(moment) && (withMoneyRain || !boost->isMoneyRain())) total += boost->multiplier;
     return total < 2 ? 1 : total;
 }
 
+int Boosts::getMultiplierAtTimeStamp(DateTime moment) const { return sumAt(moment, true); }
+
 int Boosts::getIdleMultiplierAtTimeStamp(DateTime moment) const {
-    const int income = getMultiplierAtTimeStamp(moment);
+    const int income = sumAt(moment, false);
     const int idle = ShopController::instance()->foreverIdleMultiplier->getValue();
     const int total = income == 1 ? idle : idle + income;
     return total < 2 ? 1 : total;

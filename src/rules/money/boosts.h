@@ -22,6 +22,9 @@ struct BoostMultiplierRecord : ITimed {
     DateTime startTime() const override { return _startTime; }
     DateTime expiryTime() const override { return _startTime + TimeSpan::fromSeconds(duration); }
     bool isBoostActive(DateTime moment) const { return startTime() <= moment && moment < expiryTime(); }
+    bool isMoneyRain() const { return boostType == BoostType::AdBoost && multiplier == MONEY_RAIN; }
+
+    static constexpr int MONEY_RAIN = 100;  // for half a minute, and only on what the tower on screen earns
 
     BoostType boostType = BoostType::Normal;
     int multiplier = 0;
@@ -61,6 +64,7 @@ public:
 
 private:
     void refreshBoostRecords();
+    int sumAt(DateTime moment, bool withMoneyRain) const;
 
     const Ref<MutableSeq<Boost>> boosts_ = make<MutableSeq<Boost>>();
     int boostNumber_ = 0;

@@ -37,7 +37,7 @@ public:
         return true;
     }
 
-    // A stack of which nothing is asked refuses, and stays as it is.
+    // A share of 0 souls is refused, which changes nothing.
     void pay() const {
         for (const auto& [type, amount] : money_) purse().reduceMoney(type, amount);
         for (const auto& [dragon, amount] : souls_) inventory().consumeSpecificDragonSoul(dragon, amount);

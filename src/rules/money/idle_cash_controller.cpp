@@ -153,7 +153,7 @@ BigIntFloat IdleCashController::getElevatorIdleCashRate(const std::string& mapID
 }
 
 BigIntFloat IdleCashController::getMultipliedWorldIdleCashRate(const std::string& mapID) const {
-    return idleCashOfEachWorld->at(mapID) * multipliers_->at(currencyOf(mapID));
+    return idleCashOfEachWorld->getOrElse(mapID, 0) * multipliers_->at(currencyOf(mapID));
 }
 
 BigIntFloat IdleCashController::applyBoostToIdleCashRate(const BigIntFloat& rate) {

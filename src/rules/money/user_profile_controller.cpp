@@ -179,6 +179,12 @@ Validation<bool> UserProfileController::reduceMoney(CurrencyType type, const Big
     return true;
 }
 
+void UserProfileController::earnMoney(CurrencyType type, const BigInt& amount) {
+    const BigInt earned = amount * Boosts::instance()->getCurrentMultiplier();
+    tell([&] { onEarnMoney_.fire(type, earned); });
+    addMoney(type, earned);
+}
+
 void UserProfileController::returnMoney(CurrencyType type, const BigInt& amount) {
     addMoney(type, amount);
     countAsSpent(type, -amount);
@@ -258,9 +264,7 @@ void UserProfileController::transporterEndLoadMoney(const std::string& mapID, co
 
 void UserProfileController::transportedOffLoadedMoney(const std::string& mapID, const BigInt& amount) {
     updateElevatorRecord(mapID, [&](ElevatorRecord& elevator) { elevator.warehouseMoneyTransporting -= amount; });
-    const BigInt earned = amount * Boosts::instance()->getCurrentMultiplier();
-    tell([&] { fireEarnMoney(currencyOf(mapID), earned); });
-    addMoney(currencyOf(mapID), earned);
+    earnMoney(currencyOf(mapID), amount);
 }
 
 void UserProfileController::returnTransportedMoney(const std::string& mapID) {
@@ -411,13 +415,10 @@ Validation<bool> UserProfileController::skipUnblockWithCurrency(const std::strin
 Ref<Future<bool>> UserProfileController::skipUnblockWithAd(const std::string& mapID, int floor) {
     const auto allowed = checkUnblockSkippable(mapID, floor);
     if (allowed.hasException()) return Future<>::failure<bool>(allowed.exception());
-    return Service<IAdService>::get()
-        .showRewardedAd(AdPlacementID::UNBLOCK_FLOOR_SPEEDUP)
-        ->map([this, key = StringIntPair{mapID, floor}](bool watched) {
-            // The rocks may have gone by themselves in the meantime.
-            if (watched && floors_->at(key)->isActive()) unblockFloor(key);
-            return watched;
-        });
+    return Service<IAdService>::get().earn(AdPlacementID::UNBLOCK_FLOOR_SPEEDUP, [this, mapID, floor] {
+        // The rocks may have gone by themselves in the meantime.
+        if (floors_->at({mapID, floor})->isActive()) unblockFloor({mapID, floor});
+    });
 }
 
 void UserProfileController::unblockFloor(const StringIntPair& key) {
@@ -475,19 +476,15 @@ void UserProfileController::startAccumulateIdleCash(const std::string& mapID) {
 void UserProfileController::collectIdleCash(const std::string& mapID, float multiplier) {
     addMoney(currencyOf(mapID), times(worlds_->at(mapID)->savedIdleCash, multiplier));
     startAccumulateIdleCash(mapID);
-    onCollectCash_.fire();
+    tell([this] { onCollectCash_.fire(); });
 }
 
 Ref<Future<bool>> UserProfileController::collectAllWorldIdleCashWithAd() {
-    return Service<IAdService>::get()
-        .showRewardedAd(AdPlacementID::WORLD_MAP_DOUBLE_IDLE_CASH)
-        ->map([this](bool watched) {
-            if (!watched) return false;
-            IdleCashController::instance()->updateIdleWorlds();  // the map may have been open for long
-            for (const auto& world : listOf(*worlds_))
-                if (world->unlocked && world->mapID != mapID()) collectIdleCash(world->mapID, 2);
-            return true;
-        });
+    return Service<IAdService>::get().earn(AdPlacementID::WORLD_MAP_DOUBLE_IDLE_CASH, [this] {
+        IdleCashController::instance()->updateIdleWorlds();  // the map may have been open for long
+        for (const auto& world : listOf(*worlds_))
+            if (world->unlocked && world->mapID != mapID()) collectIdleCash(world->mapID, 2);
+    });
 }
 
 // Saves

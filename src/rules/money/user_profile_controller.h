@@ -35,9 +35,8 @@ public:
     Validation<bool> reduceMoney(CurrencyType type, const BigInt& amount);
     void returnMoney(CurrencyType type, const BigInt& amount);  // that was paid for something which wasn't to be had
     static BypassLocalizedException notEnoughMoney(CurrencyType type);
-    // Tells what the tower earns, before it is added.
-    void fireEarnMoney(CurrencyType type, const BigInt& amount) { onEarnMoney_.fire(type, amount); }
-    Event<CurrencyType, BigInt>& onEarnMoney() { return onEarnMoney_; }
+    void earnMoney(CurrencyType type, const BigInt& amount);  // what the tower brings in, times all boosts
+    Event<CurrencyType, BigInt>& onEarnMoney() { return onEarnMoney_; }  // with the boosts, just before it is added
 
     // The road of money through a tower: from the eggs to the floor's pile, into the cage, the warehouse, a
     // transporter's bag and to the bank, where alone it becomes the player's

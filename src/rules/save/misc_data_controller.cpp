@@ -20,16 +20,13 @@ bool MiscDataController::canShowRatingPopup() const {
 }
 
 Ref<Future<bool>> MiscDataController::watchTvBurst() {
-    return Service<IAdService>::get().showRewardedAd(AdPlacementID::TV_BURST)->map([this](bool watched) {
-        if (watched) startTvBurst();
-        return watched;
-    });
+    return Service<IAdService>::get().earn(AdPlacementID::TV_BURST, [this] { startTvBurst(); });
 }
 
 void MiscDataController::startTvBurst() {
     constexpr int seconds = 30;
     const auto& profile = UserProfileController::instance();
-    Boosts::instance()->activateBoost(100, seconds, BoostType::AdBoost);
+    Boosts::instance()->activateBoost(BoostMultiplierRecord::MONEY_RAIN, seconds, BoostType::AdBoost);
     tvBurstReg_ = profile->onEarnMoney().register_([this](CurrencyType type, const BigInt& amount) {
         tvBurstGains_->upsert(type, tvBurstGains_->getOrElse(type, 0) + amount);
     });

@@ -24,7 +24,6 @@ BOOST_DESCRIBE_STRUCT(MiscRecord, (), (hasShowRatingPopup, lastShowRatingPopupDa
 class MiscDataController final : public Object {
 public:
     static constexpr int PeriodForShowRatingPopupAgain = 5;  // daily rewards
-    static constexpr auto& STARTER_PACK = PackageController::STARTER_PACK;
 
     static const Ref<MiscDataController>& instance() { return singleton<MiscDataController>(); }
 

@@ -88,6 +88,7 @@ void SaveSteps::afterLoading() {
     TVDropController::instance()->initAfterLoad();
     GachaController::instance()->initAfterLoad();
     DailyMissionController::instance()->initAfterLoad();
+    AchievementController::instance()->lookAtRewards();
     ExpeditionController::instance()->unlock.initAfterLoad();
     BountyMissionController::instance()->unlock.initAfterLoad();
     StatisticController::instance()->updateStatistics();

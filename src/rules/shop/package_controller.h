@@ -13,7 +13,7 @@ struct PackageInfo {
     Ref<const ProductInfo> productInfo() const { return ProductInfoManager::instance()->get(productId); }
     int getEffectTime() const;  // seconds; only a few while the game is being made
     int getCoolDown() const;
-    bool isAvailable() const;  // the player hasn't bought it yet
+    bool isAvailable() const;  // the player hasn't bought it yet, and has a use for it
 
     std::string key;
     std::string purchasedNext, rejectedNext;  // what follows when it was bought, and when it wasn't
@@ -29,7 +29,6 @@ class PackageInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const PackageInfo>, PackageInfoManager> {
 public:
     PackageInfoManager();
-    std::string dataPrefix() const override { return "PackageInfo"; }
 };
 
 // The present offer. It waits until the player has looked at it, runs, and is followed by a rest.

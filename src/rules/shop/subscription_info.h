@@ -23,7 +23,6 @@ class SubscriptionInfoManager final
     : public ExcelConfigInfoManager<SubscriptionType, Ref<const SubscriptionInfo>, SubscriptionInfoManager> {
 public:
     SubscriptionInfoManager();
-    std::string dataPrefix() const override { return "SubscriptionInfo"; }
 };
 
 // A subscription of the player's.

@@ -20,7 +20,6 @@ BOOST_DESCRIBE_STRUCT(HelpInfo, (), (subclass, msgList))
 class HelpInfoManager final : public ExcelConfigInfoManager<HelpSubclass, HelpInfo, HelpInfoManager> {
 public:
     HelpInfoManager() : ExcelConfigInfoManager(&HelpInfo::subclass) {}
-    std::string dataPrefix() const override { return "HelpInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

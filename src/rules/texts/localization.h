@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "events/smart_event.h"
 #include "host/tables/config_info.h"
 #include "rules/texts/language.h"
@@ -25,7 +26,6 @@ public:
     static constexpr CustomSystemLanguage DEFAULT_LANGUAGE = CustomSystemLanguage::English;
 
     LocalizationInfoManager();
-    std::string dataPrefix() const override { return "LocalizationInfo"; }
 
     // A text that is missing shows as an error with its key.
     std::string getString(const std::string& key) const;
@@ -50,7 +50,7 @@ private:
 // Tells every localised text to read itself again.
 class LocalizationController final : public Object {
 public:
-    static const Ref<LocalizationController>& instance();
+    static const Ref<LocalizationController>& instance() { return singleton<LocalizationController>(); }
     void localizeText() { OnLanguageChanged.fire(); }
     SmartEvent<> OnLanguageChanged{this};
 };

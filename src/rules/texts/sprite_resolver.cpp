@@ -9,32 +9,6 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-std::string SpriteResolver::getSpriteName(const IReward& reward) {
-    switch (reward.type()) {
-        case RewardType::Currency:
-            return getSpriteName(static_cast<const CurrencyReward&>(reward));
-        case RewardType::Character: {
-            const auto& character = static_cast<const CharacterReward&>(reward);
-            return characterInfo(character.characterType, character.id)->iconName;
-        }
-        case RewardType::Boost:
-            return getSpriteName(static_cast<const BoostReward&>(reward));
-        case RewardType::InstantCash:
-            return getSpriteName(static_cast<const InstantCashReward&>(reward));
-        case RewardType::DragonSoul:
-            return getSpriteName(static_cast<const DragonSoulReward&>(reward));
-        case RewardType::Chest:
-            return getSpriteName(static_cast<const ChestReward&>(reward));
-        case RewardType::Subscription:
-            return getSmallSpriteName(static_cast<const SubscriptionReward&>(reward));
-        case RewardType::DailyReward:
-            return getSmallSpriteName(static_cast<const DailyRewardReward&>(reward));
-        case RewardType::NonConsumable:
-            return getSmallSpriteName(static_cast<const NonConsumableReward&>(reward));
-    }
-    throw ArgumentError("There is no reward of the type " + toText(reward.type()));
-}
-
 std::string SpriteResolver::getSpriteName(const CurrencyReward& reward) {
     if (reward.currencyType == CurrencyType::HardCurrency) return getHardCurrencySpriteName(reward.amount);
     return "item_currency_" + toText(reward.currencyType);

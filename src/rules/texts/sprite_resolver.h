@@ -21,7 +21,6 @@ struct CurrencyReward;
 struct DailyRewardReward;
 struct DragonSoulItem;
 struct DragonSoulReward;
-struct IReward;
 struct InstantCashItem;
 struct InstantCashReward;
 struct NonConsumableReward;
@@ -29,7 +28,6 @@ struct SubscriptionReward;
 
 // The one place that knows under which name the picture of a thing is found, so that it looks the same everywhere.
 struct SpriteResolver {
-    static std::string getSpriteName(const IReward& reward);  // whatever it is; of a character the face
     static std::string getSpriteName(const CurrencyReward& reward);
     static std::string getSpriteName(const BoostReward& reward);
     static std::string getSpriteName(const BoostItem& item);

@@ -22,7 +22,6 @@ BOOST_DESCRIBE_STRUCT(BankLevelInfo, (BaseUpgradeLevelInfoRow),
 
 class BankLevelInfoManager final : public UpgradeLevelInfoManager<BankLevelInfo, BankLevelInfoManager> {
 public:
-    std::string dataPrefix() const override { return "BankLevelInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 
@@ -39,7 +38,6 @@ class BankManagerInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const BankManagerInfo>, BankManagerInfoManager> {
 public:
     BankManagerInfoManager();
-    std::string dataPrefix() const override { return "BankManagerInfo"; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -30,7 +30,6 @@ BOOST_DESCRIBE_STRUCT(EggRowInfo, (),
 class EggRowInfoManager final : public ExcelConfigInfoManager<int, Ref<const EggRowInfo>, EggRowInfoManager> {
 public:
     EggRowInfoManager();
-    std::string dataPrefix() const override { return "EggRowInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 
@@ -46,7 +45,6 @@ BOOST_DESCRIBE_STRUCT(EggLevelInfo, (), (level, respawnTime, eggReward, eggs))
 class EggLevelInfoManager final : public ExcelConfigInfoManager<int, Ref<const EggLevelInfo>, EggLevelInfoManager> {
 public:
     EggLevelInfoManager();
-    std::string dataPrefix() const override { return "EggLevelInfo"; }
     bool recalculateExcel() const override { return false; }
     Ref<const EggLevelInfo> get() const { return InfoManager::get(1); }  // eggs have a single level
 };

@@ -30,7 +30,6 @@ BOOST_DESCRIBE_STRUCT(ElevatorLevelInfo, (BaseUpgradeLevelInfoRow), (load, loadi
 
 class ElevatorLevelInfoManager final : public UpgradeLevelInfoManager<ElevatorLevelInfo, ElevatorLevelInfoManager> {
 public:
-    std::string dataPrefix() const override { return "ElevatorLevelInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 
@@ -47,7 +46,6 @@ class ElevatorManagerInfoManager final
     : public ExcelConfigInfoManager<std::string, Ref<const ElevatorManagerInfo>, ElevatorManagerInfoManager> {
 public:
     ElevatorManagerInfoManager();
-    std::string dataPrefix() const override { return "ElevatorManagerInfo"; }
 };
 
 }  // namespace Kelmar::inline Hoardkeep

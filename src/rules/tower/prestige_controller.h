@@ -28,7 +28,6 @@ BOOST_DESCRIBE_STRUCT(PrestigeInfo, (), (awaken, info))
 class PrestigeInfoManager final : public ExcelConfigInfoManager<Awaken, Ref<const PrestigeInfo>, PrestigeInfoManager> {
 public:
     PrestigeInfoManager();
-    std::string dataPrefix() const override { return "PrestigeInfo"; }
     bool recalculateExcel() const override { return false; }
 
     using InfoManager::get;

@@ -76,7 +76,6 @@ class DragonLevelInfoManager final
     : public ExcelConfigInfoManager<Pair<Awaken, Rarity>, Ref<const TowerLevelInfo>, DragonLevelInfoManager> {
 public:
     DragonLevelInfoManager();
-    std::string dataPrefix() const override { return "TowerLevelInfo"; }
     bool recalculateExcel() const override { return false; }
 
     using InfoManager::get;

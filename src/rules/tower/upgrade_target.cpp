@@ -2,7 +2,6 @@
 
 #include "core/number_pattern.h"
 #include "observable/monitors.h"
-#include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/modifiers.h"
@@ -61,11 +60,7 @@ private:
     int level() const override { return dragon()->level; }
     BigInt cost(int levels) const override { return inventory().getDragonUpgradeCost(itemID_, levels).amount; }
     Validation<bool> levelUp(int levels) override { return inventory().upgradeDragon(itemID_, levels); }
-    std::vector<BigIntFloat> costFactors() const override {
-        const float talent = GalleryController::instance()->getTalentBuff(DragonTalentType::CostReduction,
-                                                                          dragon()->dragonInfo()->dragonIndex);
-        return {modifier_->content().upgradeCostMultiplier, 2 - talent};
-    }
+    std::vector<BigIntFloat> costFactors() const override { return inventory().dragonCostFactors(itemID_); }
     std::vector<Figure> figures(int levels) const override {
         const auto item = dragon();
         const BigIntFloat damage = item->getTotalDamage(), dps = item->getDps();

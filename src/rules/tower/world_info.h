@@ -48,7 +48,6 @@ BOOST_DESCRIBE_STRUCT(WorldInfo, (),
 class WorldInfoManager final : public ExcelConfigInfoManager<std::string, Ref<const WorldInfo>, WorldInfoManager> {
 public:
     WorldInfoManager();
-    std::string dataPrefix() const override { return "WorldInfo"; }
     bool recalculateExcel() const override { return false; }
 };
 

@@ -17,9 +17,9 @@ class Bounties : public OwnedThings {
 protected:
     Bounties() {
         const std::string missions = R"missions([
-            {"index": 0, "hpMultiplier": 2.5, "rarity": 1, "rewardCount": 2, "_probability": 0.5,
+            {"index": 0, "hpMultiplier": 2.5, "rarity": 1, "rewardCount": 2, "probability": 0.5,
              "rewardList": ["Currency(HardCurrency,3)", "Currency(HardCurrency,40)", "Boost(2,10m,1)"]},
-            {"index": 1, "rarity": 1, "rewardCount": 1, "_probability": 0.5,
+            {"index": 1, "rarity": 1, "rewardCount": 1, "probability": 0.5,
              "rewardList": ["Currency(HardCurrency,500)"]}])missions";
         std::string rows;
         for (const std::string difficulty : {"easy", "normal", "hard", "expert"})

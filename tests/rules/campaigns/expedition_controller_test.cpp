@@ -18,7 +18,7 @@ struct Advertisements : IAdService {
 class Expeditions : public OwnedThings {
 protected:
     Expeditions() {
-        load<ExpeditionInfoManager>(R"rows([{"rarity": "common", "_probabilty": 1, "duration": "1h",
+        load<ExpeditionInfoManager>(R"rows([{"rarity": "common", "probability": 1, "duration": "1h",
             "durationVariation": "10m", "rewardCount": 2, "rewardList": ["Currency(HardCurrency,2,1)"]}])rows");
         expeditions->loadExpeditionDataFromLocal({});
     }

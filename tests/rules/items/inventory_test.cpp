@@ -124,6 +124,8 @@ TEST_F(Inventory, ListsFollowTheDragons) {
     EXPECT_EQ(inventory->dragonAwakenGroup->at(Awaken::Awaken1)->count(), 0);
     EXPECT_EQ(at(b).order, 1);
     EXPECT_EQ(at(c).order, 2);
+    inventory->sellCharacter(c, 1);
+    EXPECT_THAT(levels(), ElementsAre(9, 1));  // the other one still has it
 }
 
 TEST_F(Inventory, ADragonIsWorthItsLevel) {
@@ -233,14 +235,11 @@ TEST_F(Inventory, SomebodyIsSold) {
     EXPECT_EQ(count(), 1);
 }
 
-TEST_F(Inventory, BoostsAndInstantCashAreUsedUp) {
+TEST_F(Inventory, BoostsAreUsedUp) {
     inventory->addBoost(5, 60, 1);
     EXPECT_FALSE(inventory->useBoost(5, 60).hasException());
     EXPECT_EQ(boosts->getCurrentMultiplier(), 5);
     EXPECT_TRUE(inventory->useBoost(5, 60).hasException());
-    inventory->addInstantCash(60, 1);
-    EXPECT_FALSE(inventory->useInstantCash(60).hasException());  // worth nothing yet
-    EXPECT_TRUE(inventory->useInstantCash(60).hasException());
     EXPECT_EQ(count(), 0);
 }
 

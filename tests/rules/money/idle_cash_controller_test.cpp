@@ -83,6 +83,18 @@ TEST_F(IdleCash, EverythingIsCollectedUpToTheMoment) {
     EXPECT_EQ(balance(CurrencyType::Soft0) - before, 600 * 2);
 }
 
+TEST_F(IdleCash, InstantCashWaitsUntilItIsWorthSomething) {
+    inventory->addInstantCash(60, 1);
+    EXPECT_TRUE(inventory->useInstantCash(60).hasException());
+    openFloor(1);
+    const BigInt before = balance(CurrencyType::Soft0);
+    boosts->activateBoost(3, 60, BoostType::AdBoost);
+    boosts->activateBoost(BoostMultiplierRecord::MONEY_RAIN, 30, BoostType::AdBoost);  // is for who works
+    EXPECT_TRUE(inventory->useInstantCash(60).value());
+    EXPECT_EQ(balance(CurrencyType::Soft0) - before, 60 * 3);
+    EXPECT_TRUE(inventory->useInstantCash(60).hasException());
+}
+
 TEST_F(IdleCash, StartsAnewForAnotherPlayer) {
     openFloor(1);
     idle->clear();

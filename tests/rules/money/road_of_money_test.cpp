@@ -94,7 +94,8 @@ TEST_F(RoadOfMoney, IsNotBlockedByAScreenThatFails) {
     const auto fail = [](const auto&...) { throw Error("a broken screen"); };
     const Ref<Registration> screens[] = {
         Observable::onAnyChange(*purse->floorRecordMap, fail), Observable::onAnyChange(*purse->elevatorRecordMap, fail),
-        Observable::onAnyChange(*purse->currencyMap, fail), purse->onEarnMoney().register_(fail)};
+        Observable::onAnyChange(*purse->currencyMap, fail), purse->onEarnMoney().register_(fail),
+        purse->onCollectCash().register_(fail)};
     go(stationCount);
     EXPECT_EQ(balance(CurrencyType::Soft0), 120);
     EXPECT_EQ(everything(), 150);
@@ -103,6 +104,12 @@ TEST_F(RoadOfMoney, IsNotBlockedByAScreenThatFails) {
     EXPECT_TRUE(purse->levelUpBank("1", 2).value());
     EXPECT_EQ(purse->bankRecordMap->at("1")->level, 3);
     EXPECT_EQ(balance(CurrencyType::Soft0), 120 - 15 - 18);
+
+    purse->earnMoney(CurrencyType::Soft0, 1000 - 87);  // of an egg that pays at once
+    EXPECT_TRUE(purse->unlockWorld("2").value());
+    for (const char* world : {"1", "2"}) purse->gainWorldIdleCash(world, 50);
+    EXPECT_TRUE(purse->collectAllWorldIdleCashWithAd()->value());
+    EXPECT_EQ(balance(CurrencyType::Soft0), 2 * (50 + 50));
 }
 
 TEST_F(RoadOfMoney, BoostsCountAtTheBank) {
