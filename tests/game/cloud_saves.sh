@@ -17,7 +17,6 @@ state Battle
 service online
 wait 95
 until cloudSaveButton
-wait 100
 expect-log Local Save Completed
 SCRIPT
 [ "$before" == "$(cloud)" ] || fail "An empty tower was saved over the player's"
