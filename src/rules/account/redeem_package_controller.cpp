@@ -1,6 +1,8 @@
 #include "rules/account/redeem_package_controller.h"
 
+#include "core/localized_exception.h"
 #include "engine/preferences.h"
+#include "futures/concurrent_extension.h"
 #include "host/web_request_client.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -19,11 +21,13 @@ Ref<Future<std::vector<std::string>>> RedeemPackageController::redeemPackage(con
                                                                              const std::string& userId) const {
     using namespace TorqStage;
     using Coupon = RedeemPackageProtocol::CouponPackageRecord;
-    return WebRequestClient::instance()
-        ->makeRequest<Coupon>(HTTPRequest::POST,
-                              ServiceEndpoint::getEndpoint(GameRun::instance()->serviceMode) + "/redeemPackage",
-                              RedeemPackageProtocol::RedeemPackageRequest{redeemCode, userId})
-        ->map([](const Coupon& coupon) { return coupon.rewards; });
+    const auto answer = WebRequestClient::instance()->makeRequest<Coupon>(
+        HTTPRequest::POST, ServiceEndpoint::getEndpoint(GameRun::instance()->serviceMode) + "/redeemPackage",
+        RedeemPackageProtocol::RedeemPackageRequest{redeemCode, userId});
+    return ConcurrentExtension::tryMap(answer, [](const Coupon& coupon) {
+        if (coupon.rewards.empty()) throw LocalizedException("Exception_Redeem_CodeInvalid");
+        return coupon.rewards;
+    });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

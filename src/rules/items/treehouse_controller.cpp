@@ -77,9 +77,9 @@ void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
 // Whoever watches a room reads its level again.
 void TreehouseController::followRooms() {
     for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
-        edit(row->type, [](TreehouseRecord&) {});
-        AdjustedFactors::changed(row->type);
         ends_.expect(rooms_->at(row->type)->expiryTime());
+        edit(row->type, [](TreehouseRecord&) {});
+        engine::guarded(this, [&] { AdjustedFactors::changed(row->type); });
     }
 }
 

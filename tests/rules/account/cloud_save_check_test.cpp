@@ -52,7 +52,7 @@ struct Case {
     bool cloudChecked;
     const char* version = "1.0.0";
     bool diskFails = false;
-    int stacks = 0;        // of one boost, where there can be only one
+    bool foreign = false;  // with an expedition that no table of this game knows
     std::string save{};    // in place of a whole one
     bool strange = false;  // the game belongs to an account that is gone
 };
@@ -87,8 +87,7 @@ protected:
         ProfileData cloud;
         cloud.Version = each.version;
         cloud.Notifier = {"cloud"};
-        for (int i = 0; i < each.stacks; ++i)
-            cloud.Inventory.push_back(std::make_shared<const BoostItem>(Guid::make(), 2, 600, 1));
+        if (each.foreign) cloud.Expedition = {std::make_shared<const ExpeditionRecord>()};
         cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
         const std::string save = each.save.empty() ? SaveLoadHandler::encodeSaveData(cloud) : each.save;
         if (each.cloudMinutes >= 0) wait(account.uploadData(save));
@@ -179,11 +178,11 @@ INSTANTIATE_TEST_SUITE_P(
                     Case{"ThePlayerDecidesLater", 11, Cancel, choice, "device", false},
                     Case{"ItIsOfANewerVersion", 11, Cloud, choice, "device", false, "1.0.1"},
                     Case{"TheDiskFails", 11, Cloud, choice, "device", false, "1.0.0", true},
-                    Case{"ItCantBeLoaded", 11, Cloud, choice, "device", false, "1.0.0", false, 2},
-                    Case{"ItIsDamagedAndReplaced", 0, Local, unreadable, "device", true, "", false, 0, "rubbish"},
-                    Case{"ItIsDamagedAndStays", 0, Cancel, unreadable, "device", false, "", false, 0, "rubbish"},
-                    Case{"ItIsTooNewToBeReadAndStays", 0, Cancel, newer, "device", false, "", false, 0, tooNew},
-                    Case{"TheGameIsAnotherPlayers", 1, Local, choice, "device", true, "1.0.0", false, 0, "", true}),
+                    Case{"ItCantBeLoaded", 11, Cloud, choice, "device", false, "1.0.0", false, true},
+                    Case{"ItIsDamagedAndReplaced", 0, Local, unreadable, "device", true, "", false, false, "rubbish"},
+                    Case{"ItIsDamagedAndStays", 0, Cancel, unreadable, "device", false, "", false, false, "rubbish"},
+                    Case{"ItIsTooNewToBeReadAndStays", 0, Cancel, newer, "device", false, "", false, false, tooNew},
+                    Case{"TheGameIsAnotherPlayers", 1, Local, choice, "device", true, "1.0.0", false, false, "", true}),
     [](const auto& info) { return info.param.name; });
 
 TEST_P(CloudCheckLater, LosesNothing) {
