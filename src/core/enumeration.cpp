@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/parse.h"
+
 namespace TorqEngine {
 
 std::string Enumeration::nameOf(std::int64_t value) const {
@@ -10,9 +12,12 @@ std::string Enumeration::nameOf(std::int64_t value) const {
     return std::to_string(value);
 }
 
-std::optional<std::int64_t> Enumeration::valueOf(std::string_view name) const {
+std::optional<std::int64_t> Enumeration::valueOf(std::string_view name, bool ignoreCase) const {
     for (const Member& member : members)
         if (member.name == name) return member.value;
+    if (ignoreCase)
+        for (const Member& member : members)
+            if (sameIgnoringCase(member.name, name)) return member.value;
     return {};
 }
 

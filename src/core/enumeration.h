@@ -21,7 +21,7 @@ struct Enumeration {
 
     // The name of a value; its decimal number when it has none.
     std::string nameOf(std::int64_t value) const;
-    std::optional<std::int64_t> valueOf(std::string_view name) const;
+    std::optional<std::int64_t> valueOf(std::string_view name, bool ignoreCase = false) const;
     void sort();
 };
 

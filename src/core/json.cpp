@@ -41,17 +41,9 @@ bool parseEnumeration(const Type& type, std::string_view text, std::int64_t& val
     text = trimmed(text);
     if (text.empty()) return false;
     if (parseNumber(text, value)) return true;
-    if (!type.enumeration) return false;
-    if (const auto exact = type.enumeration->valueOf(text)) {
-        value = *exact;
-        return true;
-    }
-    for (const auto& member : type.enumeration->members) {
-        if (!sameIgnoringCase(member.name, text)) continue;
-        value = member.value;
-        return true;
-    }
-    return false;
+    const auto named = type.enumeration ? type.enumeration->valueOf(text, true) : std::nullopt;
+    if (named) value = *named;
+    return named.has_value();
 }
 
 // What lies within the first day is the minimum date after its way through a time zone.

@@ -101,9 +101,6 @@ struct DescribeType<Colour> {
 namespace detail {
 
 template <class T>
-inline constexpr bool isDescribed = std::is_class_v<T>&& boost::describe::has_describe_members<T>::value;
-
-template <class T>
 void describeMembers(Type& type) {
     using namespace boost::describe;
     using Members = describe_members<T, mod_any_access | mod_inherited>;
@@ -167,7 +164,7 @@ struct Shared {
 template <class T>
 struct Shared<std::shared_ptr<T>> {
     using Element = std::remove_const_t<T>;
-    static constexpr bool record = isDescribed<Element> && std::is_default_constructible_v<Element>;
+    static constexpr bool record = Record<Element> && std::is_default_constructible_v<Element>;
 };
 template <class T>
 struct Shared<Ref<T>> : Shared<std::shared_ptr<T>> {};
@@ -205,7 +202,7 @@ Type* describeType() {
         type->kind = Kind::Date;
     } else if constexpr (std::is_same_v<T, TimeSpan>) {
         type->kind = Kind::Span;
-    } else if constexpr (isDescribed<T>) {
+    } else if constexpr (Record<T>) {
         type->kind = Kind::Record;
         describeMembers<T>(*type);
     } else if constexpr (Shared<T>::record) {

@@ -1,5 +1,6 @@
 #include "engine/animator.h"
 
+#include <algorithm>
 #include <boost/json/object.hpp>
 #include <charconv>
 #include <cmath>
@@ -12,6 +13,7 @@
 namespace engine {
 namespace {
 
+constexpr std::string_view properties[] = {"x", "y", "turn", "scale", "alpha", "active"};  // as tracks call them
 constexpr float unknownLength = 0.3f;  // whoever waits for a state that doesn't exist waits no longer
 
 AnimatorFile::Rule ruleOf(const boost::json::value& from) {
@@ -59,11 +61,11 @@ Ref<AnimatorFile> AnimatorFile::parse(std::string_view json) {
                 for (const auto& [target, curve] : value.as_object()) {
                     const std::string_view path(target);
                     const std::size_t point = path.rfind('.');
-                    const std::string property(path.substr(point + 1));
-                    if (!std::set<std::string>{"x", "y", "turn", "scale", "alpha", "active"}.contains(property))
+                    const auto property = std::ranges::find(properties, path.substr(point + 1));
+                    if (property == std::end(properties))
                         throw FormatError("a track cannot move \"" + std::string(path) + "\"");
                     state.tracks.push_back({std::string(path.substr(0, point == std::string_view::npos ? 0 : point)),
-                                            property, Curve::parse(curve)});
+                                            static_cast<Track::Property>(property - properties), Curve::parse(curve)});
                 }
             } else {
                 throw FormatError("a state has no \"" + std::string(key) + "\"");
@@ -175,17 +177,17 @@ void Animator::apply(const AnimatorFile::State& state) {
         const auto [at, isNew] = places_.try_emplace(track.path);
         if (isNew) at->second = {target->localPosition(), target->localScale()};
         const float value = track.curve.at(time_);
-        if (track.property == "x") {
+        if (track.property == AnimatorFile::Track::X) {
             target->setLocalPosition(
                 {at->second.position.x + value, target->localPosition().y, target->localPosition().z});
-        } else if (track.property == "y") {
+        } else if (track.property == AnimatorFile::Track::Y) {
             target->setLocalPosition(
                 {target->localPosition().x, at->second.position.y + value, target->localPosition().z});
-        } else if (track.property == "turn") {
+        } else if (track.property == AnimatorFile::Track::Turn) {
             target->setLocalAngles({0, 0, value});
-        } else if (track.property == "scale") {
+        } else if (track.property == AnimatorFile::Track::Scale) {
             target->setLocalScale(at->second.scale * value);
-        } else if (track.property == "active") {
+        } else if (track.property == AnimatorFile::Track::Active) {
             target->setActive(value > 0.5f);
         } else if (const auto group = target->get<CanvasGroup>()) {
             group->setAlpha(value);

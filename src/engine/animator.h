@@ -14,7 +14,9 @@ namespace engine {
 class AnimatorFile final : public Object {
 public:
     struct Track {
-        std::string path, property;  // of an object below, and one of x, y, turn, scale, alpha, active
+        enum Property { X, Y, Turn, Scale, Alpha, Active };
+        std::string path;  // of an object below
+        Property property;
         Curve curve;
     };
     struct State {

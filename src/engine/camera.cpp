@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "core/process_wide.h"
 #include "engine/window.h"
 
 namespace engine {
 namespace {
 
-std::vector<Link<Camera>> cameras;
+ProcessWide<std::vector<Link<Camera>>> cameras;
 
 }  // namespace
 
@@ -25,13 +26,13 @@ Vector3 Camera::toViewport(Vector3 world) const {
     return {pixel.x / Window::size().x, pixel.y / Window::size().y, pixel.z};
 }
 
-void Camera::onCreated() { cameras.push_back(this); }
+void Camera::onCreated() { cameras->push_back(this); }
 void Camera::onDestroyed() {
-    std::erase_if(cameras, [](const auto& camera) { return !camera; });
+    std::erase_if(*cameras, [](const auto& camera) { return !camera; });
 }
 
 std::vector<Link<Camera>> Camera::all() {
-    auto sorted = cameras;
+    auto sorted = *cameras;
     std::erase_if(sorted,
                   [](const auto& camera) { return !camera || !camera->object().active() || !camera->enabled(); });
     std::stable_sort(sorted.begin(), sorted.end(),

@@ -21,8 +21,7 @@ struct ComponentClass {
 
     template <class T>
     static ComponentClass of() {
-        static_assert(TorqEngine::detail::isDescribed<T>,
-                      "describe the fields with BOOST_DESCRIBE_CLASS, even if there are none");
+        static_assert(TorqEngine::Record<T>, "describe the fields with BOOST_DESCRIBE_CLASS, even if there are none");
         return {shortTypeName(typeid(T)), &typeOf<T>(),
                 [] { return std::shared_ptr<Component>(std::make_shared<T>()); },
                 [](Component* component) -> void* { return static_cast<T*>(component); }};

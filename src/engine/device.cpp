@@ -7,6 +7,7 @@
 
 #include <random>
 
+#include "core/process_wide.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/preferences.h"
@@ -20,10 +21,7 @@ struct State {
     std::vector<std::string> opened, shared;
 };
 
-State& state() {
-    static auto* made = new State;
-    return *made;
-}
+ProcessWide<State> state;
 
 std::string systemLanguage() {
     std::string language = "en";
@@ -52,30 +50,29 @@ std::string idOfThisDevice() {
 
 }  // namespace
 
-Device& Device::current() { return state().device; }
+Device& Device::current() { return state->device; }
 
 void Device::openUrl(const std::string& url) {
-    state().opened.push_back(url);
-    if (!state().headless && SDL_OpenURL(url.c_str()) != 0) Log::warning("The address cannot be opened");
+    state->opened.push_back(url);
+    if (!state->headless && SDL_OpenURL(url.c_str()) != 0) Log::warning("The address cannot be opened");
 }
 
 void Device::share(const std::string& text) {
-    state().shared.push_back(text);
-    if (!state().headless) SDL_SetClipboardText(text.c_str());
+    state->shared.push_back(text);
+    if (!state->headless) SDL_SetClipboardText(text.c_str());
 }
 
-const std::vector<std::string>& Device::opened() { return state().opened; }
-const std::vector<std::string>& Device::shared() { return state().shared; }
+const std::vector<std::string>& Device::opened() { return state->opened; }
+const std::vector<std::string>& Device::shared() { return state->shared; }
 
 void Device::fitScreen(Vector2 pixels) {
-    state().device.screen = pixels;
-    state().device.safeArea = {0, 0, pixels.x, pixels.y};  // no desktop has a notch
+    state->device.screen = pixels;
+    state->device.safeArea = {0, 0, pixels.x, pixels.y};  // no desktop has a notch
 }
 
 void Device::identify(bool headless, const std::string& language) {
-    state() = {};
-    state().headless = headless;
-    Device& device = state().device;
+    state->headless = headless;
+    Device& device = state->device;
     utsname system{};
     uname(&system);
     device.model = system.machine;

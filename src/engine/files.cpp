@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <map>
 
+#include "core/process_wide.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -19,11 +20,7 @@ namespace fs = std::filesystem;
 
 std::string contentFolder, streamingFolder, dataFolder;
 
-// What the disk had no room for.
-std::map<std::string, std::string>& unwritten() {
-    static auto* files = new std::map<std::string, std::string>;
-    return *files;
-}
+ProcessWide<std::map<std::string, std::string>> unwritten;  // what the disk had no room for
 
 [[noreturn]] void fail(const char* what, const std::string& path) {
     throw FileError(what, path, std::error_code(errno, std::generic_category()));
@@ -143,18 +140,16 @@ void Files::writeQuickly(const std::string& path, std::string_view bytes) { writ
 void Files::writeEventually(const std::string& path, std::string bytes, bool synced) {
     try {
         writeByRename(path, bytes, synced);
-        unwritten().erase(path);
+        unwritten->erase(path);
     } catch (const FileError& error) {
-        if (!unwritten().contains(path)) Log::error(error.message());
-        unwritten()[path] = std::move(bytes);
+        if (!unwritten->contains(path)) Log::error(error.message());
+        (*unwritten)[path] = std::move(bytes);
     }
 }
 
 void Files::writeUnwritten() {
-    for (const auto& [path, bytes] : std::map(unwritten())) writeEventually(path, bytes, false);
+    for (const auto& [path, bytes] : std::map(*unwritten)) writeEventually(path, bytes, false);
 }
-
-void Files::forgetUnwritten() { unwritten().clear(); }
 
 const std::string& Paths::content() { return contentFolder; }
 const std::string& Paths::streaming() { return streamingFolder; }

@@ -50,7 +50,6 @@ public:
 private:
     friend class Engine;
     static void writeUnwritten();
-    static void forgetUnwritten();
     static void write(const std::string& path, std::string_view bytes, bool synced);
     static void writeByRename(const std::string& path, std::string_view bytes, bool synced);
 };

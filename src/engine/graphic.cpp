@@ -15,7 +15,7 @@ namespace {
 
 constexpr float sceneUnit = 0.01f;  // of the world to one of a drawing
 
-std::vector<Link<Canvas>> canvases;
+ProcessWide<std::vector<Link<Canvas>>> canvases;
 ProcessWide<std::map<std::string, Ref<Shader>>> maskShaders;
 
 Area boxOf(const std::array<Vector2, 4>& corners) {
@@ -225,22 +225,18 @@ void SpriteRenderer::draw(Painter& painter, float alpha) {
 void Mask::enter(Painter& painter, float&) { painter.pushClip(boxOf(object().rect()->corners())); }
 
 void SoftMask::registerShader(const std::string& name, const Ref<Shader>& shader) { (*maskShaders)[name] = shader; }
-Ref<Shader> SoftMask::shader(const std::string& name) {
-    const auto at = maskShaders->find(name);
-    return at == maskShaders->end() ? Ref<Shader>() : at->second;
-}
 
 Vector2 Canvas::pixels() const { return Window::size(); }
 float Canvas::factor() { return std::min(Window::size().x / 1080, Window::size().y / 1920); }
 
 void Canvas::onCreated() {
     object().getOrAdd<Rect>();
-    canvases.push_back(this);
+    canvases->push_back(this);
     fitWindow();
 }
 
 void Canvas::onDestroyed() {
-    std::erase_if(canvases, [](const auto& canvas) { return !canvas; });
+    std::erase_if(*canvases, [](const auto& canvas) { return !canvas; });
 }
 
 void Canvas::fitWindow() {
@@ -254,12 +250,12 @@ void Canvas::fitWindow() {
 }
 
 void Canvas::fitAll() {
-    for (const auto& canvas : canvases)
+    for (const auto& canvas : *canvases)
         if (canvas) canvas->fitWindow();
 }
 
 std::vector<Link<Canvas>> Canvas::all() {
-    auto sorted = canvases;
+    auto sorted = *canvases;
     std::erase_if(sorted,
                   [](const auto& canvas) { return !canvas || !canvas->object().active() || !canvas->enabled(); });
     std::stable_sort(sorted.begin(), sorted.end(),

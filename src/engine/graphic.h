@@ -196,7 +196,6 @@ class Mask final : public Visual {
 class SoftMask {
 public:
     static void registerShader(const std::string& name, const Ref<Shader>& shader);
-    static Ref<Shader> shader(const std::string& name);
 };
 
 // The root of a screen's widgets, always over the scene. 1080 × 1920 units always fit the window.

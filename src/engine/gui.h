@@ -34,7 +34,6 @@ private:
     friend class Window;
     static void begin();
     static void draw(Painter& painter);
-    static void reset();
 };
 
 }  // namespace engine

@@ -64,7 +64,6 @@ public:
 private:
     friend class Engine;
     static void beginFrame();
-    static void reset();
 };
 
 // What a pointer does to one object. It may be kept.
@@ -123,6 +122,8 @@ public:
     void select(const Link<SceneObject>& object);
     // The object below a pixel: widgets first, then the scene's colliders.
     static Link<SceneObject> hit(Vector2 pixel);
+    // Who is told of a press on an object: it, or the nearest one above.
+    static Link<SceneObject> takerOf(const Link<SceneObject>& object);
 
 private:
     friend class Input;

@@ -33,7 +33,6 @@ private:
     static void born(Component& component);     // it exists and will be stepped
     static void enabled(Component& component);  // it waits for `onStarted`
     static void gone(std::shared_ptr<Entity> entity);
-    static void reset();
 };
 
 }  // namespace engine

@@ -25,7 +25,6 @@ private:
     friend class Engine;
     friend class Moving;
     static void step(float delta);
-    static void reset();
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/json.h"
+#include "core/process_wide.h"
 #include "engine/files.h"
 #include "engine/log.h"
 
@@ -11,8 +12,11 @@ namespace {
 
 using Texts = std::map<std::string, std::string, std::less<>>;
 
-Texts preferences, settings;
-bool changed = false;
+struct State {
+    Texts preferences, settings;
+    bool changed = false;  // preferences, since they were last written
+};
+ProcessWide<State> state;
 
 std::string preferencesFile() { return Paths::data() + "/preferences.json"; }
 
@@ -37,48 +41,49 @@ bool readInto(Texts& texts, const std::string& file) {
 
 }  // namespace
 
-bool Preferences::has(std::string_view key) { return preferences.contains(key); }
+bool Preferences::has(std::string_view key) { return state->preferences.contains(key); }
 std::string Preferences::get(std::string_view key, std::string_view fallback) {
-    return textOr(preferences, key, fallback);
+    return textOr(state->preferences, key, fallback);
 }
 
 void Preferences::set(std::string_view key, std::string_view value) {
-    const auto [at, added] = preferences.try_emplace(std::string(key), value);
-    changed |= added || at->second != value;
+    const auto [at, added] = state->preferences.try_emplace(std::string(key), value);
+    state->changed |= added || at->second != value;
     at->second = value;
 }
 
 void Preferences::remove(std::string_view key) {
-    const auto at = preferences.find(key);
-    if (at == preferences.end()) return;
-    preferences.erase(at);
-    changed = true;
+    const auto at = state->preferences.find(key);
+    if (at == state->preferences.end()) return;
+    state->preferences.erase(at);
+    state->changed = true;
 }
 
 void Preferences::save() {
-    changed = false;
-    Files::writeEventually(preferencesFile(), writeJson(preferences, {}), true);
+    state->changed = false;
+    Files::writeEventually(preferencesFile(), writeJson(state->preferences, {}), true);
 }
 
 void Preferences::load() {
-    preferences.clear();
-    changed = false;
-    if (!readInto(preferences, preferencesFile()))  // set aside, not overwritten
+    if (!readInto(state->preferences, preferencesFile()))  // set aside, not overwritten
         guarded(nullptr, [] { Files::replace(preferencesFile(), preferencesFile() + ".broken"); });
 }
 
 void Preferences::writeChanges() {
-    if (std::exchange(changed, false)) Files::writeEventually(preferencesFile(), writeJson(preferences, {}), false);
+    if (std::exchange(state->changed, false))
+        Files::writeEventually(preferencesFile(), writeJson(state->preferences, {}), false);
 }
 
-std::string Settings::get(std::string_view key, std::string_view fallback) { return textOr(settings, key, fallback); }
-void Settings::set(std::string_view key, std::string_view value) { settings.insert_or_assign(std::string(key), value); }
+std::string Settings::get(std::string_view key, std::string_view fallback) {
+    return textOr(state->settings, key, fallback);
+}
+void Settings::set(std::string_view key, std::string_view value) {
+    state->settings.insert_or_assign(std::string(key), value);
+}
 
 void Settings::load() {
-    readInto(settings, Paths::content() + "/settings.json");
-    readInto(settings, Paths::data() + "/settings.json");
+    readInto(state->settings, Paths::content() + "/settings.json");
+    readInto(state->settings, Paths::data() + "/settings.json");
 }
-
-void Settings::reset() { settings.clear(); }
 
 }  // namespace engine

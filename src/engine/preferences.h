@@ -32,7 +32,6 @@ public:
 private:
     friend class Engine;
     static void load();
-    static void reset();
 };
 
 }  // namespace engine

@@ -35,7 +35,6 @@ private:
     friend class Engine;
     static Ref<Object> loadAny(std::string_view path, std::type_index type);
     static void open(const std::string& file);
-    static void reset();
 };
 
 // A text as it was written.
@@ -62,7 +61,7 @@ public:
 
 // A field that holds an asset names it by its path, a sprite by "atlas/name".
 template <class T>
-    requires(std::is_base_of_v<TorqEngine::Object, T> && !TorqEngine::detail::isDescribed<T>)
+    requires(std::is_base_of_v<TorqEngine::Object, T> && !TorqEngine::Record<T>)
 struct TorqEngine::DescribeType<TorqEngine::Ref<T>> {
     static void describe(Type& type) {
         static const auto* const kind = new engine::FieldKind([](void* field, const boost::json::value& from) {

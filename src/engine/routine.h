@@ -102,7 +102,6 @@ private:
     friend class Component;
     static void step();
     static void stop(const Component& component);
-    static void reset();
 };
 
 }  // namespace engine

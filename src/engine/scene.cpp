@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/main_thread.h"
+#include "core/process_wide.h"
 #include "engine/components.h"
 #include "engine/log.h"
 #include "engine/loop.h"
@@ -11,12 +12,11 @@
 namespace engine {
 namespace {
 
-std::vector<std::shared_ptr<SceneObject>>& topObjects() {
-    static auto* list = new std::vector<std::shared_ptr<SceneObject>>;
-    return *list;
-}
-
-int lastId = 0;
+struct State {
+    std::vector<std::shared_ptr<SceneObject>> top;
+    int lastId = 0;
+};
+ProcessWide<State> state;
 
 Link<SceneObject> findBelow(const std::vector<std::shared_ptr<SceneObject>>& objects, std::string_view name) {
     for (const auto& object : objects) {
@@ -43,7 +43,7 @@ public:
         std::vector<std::shared_ptr<SceneObject>> made;
         for (const auto& object : scene.objects) {
             made.push_back(of(*object, nullptr));
-            topObjects().push_back(made.back());
+            state->top.push_back(made.back());
         }
         for (const auto& object : made) object->create();
         for (const auto& object : made) object->enable();
@@ -108,7 +108,7 @@ private:
 std::shared_ptr<SceneObject> Scene::make(std::string name) {
     assertMainThread();
     auto object = std::make_shared<SceneObject>();
-    object->id_ = ++lastId;
+    object->id_ = ++state->lastId;
     object->name_ = std::move(name);
     return object;
 }
@@ -184,11 +184,11 @@ void Scene::keep(const Link<SceneObject>& object) {
     object->kept_ = true;
 }
 
-Link<SceneObject> Scene::find(std::string_view name) { return findBelow(topObjects(), name); }
-const std::vector<std::shared_ptr<SceneObject>>& Scene::top() { return topObjects(); }
+Link<SceneObject> Scene::find(std::string_view name) { return findBelow(state->top, name); }
+const std::vector<std::shared_ptr<SceneObject>>& Scene::top() { return state->top; }
 
 void Scene::destroyAll(bool keptToo) {
-    for (const auto& object : std::vector(topObjects()))
+    for (const auto& object : std::vector(state->top))
         if (keptToo || !object->kept_) destroy(object.get());
 }
 
@@ -212,12 +212,6 @@ Ref<Operation> Scene::begin(std::function<Ref<SceneFile>()> file, bool additive)
         operation->finish();
     });
     return operation;
-}
-
-void Scene::reset() {
-    destroyAll(true);
-    Loop::remains();
-    lastId = 0;
 }
 
 }  // namespace engine

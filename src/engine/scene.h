@@ -65,7 +65,6 @@ private:
     static void destroyAll(bool keptToo);
     static Ref<Operation> begin(std::function<Ref<SceneFile>()> file, bool additive);
     static std::shared_ptr<SceneObject> make(std::string name);
-    static void reset();
 };
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include <deque>
 #include <map>
 
+#include "core/process_wide.h"
 #include "engine/camera.h"
 #include "engine/engine.h"
 #include "engine/files.h"
@@ -32,7 +33,7 @@ struct State {
     int line = 0;
     std::string text;
 };
-State state;
+ProcessWide<State> state;
 
 std::map<std::string, Script::Verb, std::less<>>& verbs() {
     static auto* all = new std::map<std::string, Script::Verb, std::less<>>;
@@ -66,17 +67,38 @@ Vector2 middleOf(const SceneObject& object) {
     return cameras.empty() ? Vector2{} : Vector2(cameras.back()->toScreen(object.position()));
 }
 
-// Waits until the object is there and can be touched, then calls `use` with it.
-Script::Waiting whenFound(std::string name, std::function<Script::Waiting(SceneObject&)> use) {
-    return [name, use, start = Time::unscaled(), next = Script::Waiting()]() mutable {
+// Waits until the object is there and nothing hinders, then calls `use` with it.
+Script::Waiting whenFound(std::string name, std::function<Script::Waiting(SceneObject&)> use,
+                          std::function<std::string(SceneObject&)> hindrance = {}) {
+    return [name, use, hindrance, start = Time::unscaled(), next = Script::Waiting()]() mutable {
         if (next) return next();
-        if (const auto object = Script::find(name)) {
+        const auto object = Script::find(name);
+        const std::string fault = !object     ? "there is no visible object \"" + name + "\""
+                                  : hindrance ? hindrance(*object)
+                                              : "";
+        if (fault.empty()) {
             next = use(*object);
             return next();
         }
-        if (Time::unscaled() - start > patience) throw Error("there is no visible object \"" + name + "\"");
+        if (Time::unscaled() - start > patience) throw Error(fault);
         return false;
     };
+}
+
+// The same, once a finger on its middle reaches it, something on it or the button that it belongs to.
+Script::Waiting whenInReach(std::string name, std::function<Script::Waiting(Vector2 middle)> use) {
+    const auto hindrance = [](SceneObject& object) -> std::string {
+        const Vector2 middle = middleOf(object), window = Window::size();
+        const bool inside = Area{0, 0, window.x, window.y}.contains(middle);
+        const auto hit = inside ? EventSystem::hit(middle) : Link<SceneObject>();
+        for (auto each = hit; each; each = each->parent())
+            if (each == &object) return {};
+        if (!hit) return "it is out of reach";
+        const auto taker = EventSystem::takerOf(&object);  // nobody for a mere mark, which lets fingers through
+        return !taker || taker == EventSystem::takerOf(hit) ? "" : hit->path() + " lies over it";
+    };
+    return whenFound(
+        std::move(name), [use](SceneObject& object) { return use(middleOf(object)); }, hindrance);
 }
 
 // One input event a frame.
@@ -111,20 +133,18 @@ void dumpInto(std::string& out, const SceneObject& object, int depth) {
 void addBuiltIn() {
     const auto add = [](const char* verb, Script::Verb meaning) { verbs().emplace(verb, std::move(meaning)); };
     add("click", [](std::string_view arguments) {
-        return whenFound(std::string(arguments), [](SceneObject& object) {
-            const Vector2 place = middleOf(object);
-            return gesture({{Kind::Move, place}, {Kind::Down, place}, {Kind::Up, place}});
+        return whenInReach(std::string(arguments), [](Vector2 middle) {
+            return gesture({{Kind::Move, middle}, {Kind::Down, middle}, {Kind::Up, middle}});
         });
     });
     add("hold", [](std::string_view arguments) {
         const auto parts = words(arguments);
-        return whenFound(parts.at(0), [seconds = numberIn(parts.at(1))](SceneObject& object) -> Script::Waiting {
-            const Vector2 place = middleOf(object);
-            Input::push({Kind::Down, place});
-            return [place, wait = pause(seconds), up = false]() mutable {
+        return whenInReach(parts.at(0), [seconds = numberIn(parts.at(1))](Vector2 middle) -> Script::Waiting {
+            Input::push({Kind::Down, middle});
+            return [middle, wait = pause(seconds), up = false]() mutable {
                 if (up) return true;
                 if (wait()) {
-                    Input::push({Kind::Up, place});
+                    Input::push({Kind::Up, middle});
                     up = true;
                 }
                 return false;
@@ -134,8 +154,7 @@ void addBuiltIn() {
     add("drag", [](std::string_view arguments) {
         const auto parts = words(arguments);
         const Vector2 by{numberIn(parts.at(1)), numberIn(parts.at(2))};
-        return whenFound(parts.at(0), [by](SceneObject& object) {
-            const Vector2 from = middleOf(object);
+        return whenInReach(parts.at(0), [by](Vector2 from) {
             const float factor = Canvas::factor();
             std::vector<Input::Event> events{{Kind::Down, from}};
             for (int i = 1; i <= 10; ++i)
@@ -257,8 +276,8 @@ std::string Script::dump(const Link<SceneObject>& from) {
 
 void Script::open(const std::string& file) {
     if (verbs().find("click") == verbs().end()) addBuiltIn();
-    state = {};
-    state.file = file;
+    *state = {};
+    state->file = file;
     const std::string text = Files::read(file);
     int number = 0;
     for (std::size_t start = 0; start < text.size();) {
@@ -267,38 +286,37 @@ void Script::open(const std::string& file) {
         start = end + 1;
         ++number;
         while (!line.empty() && (line.back() == ' ' || line.back() == '\r')) line.pop_back();
-        if (!line.empty() && line[0] != '#') state.lines.emplace_back(number, line);
+        if (!line.empty() && line[0] != '#') state->lines.emplace_back(number, line);
     }
 }
 
 void Script::step() {
     try {
         while (true) {
-            if (state.waiting) {
-                if (!state.waiting()) return;
-                state.waiting = {};
+            if (state->waiting) {
+                if (!state->waiting()) return;
+                state->waiting = {};
             }
-            if (state.lines.empty()) {
+            if (state->lines.empty()) {
                 const Options& options = Engine::options();
-                if (!state.file.empty() && options.headless && options.frames < 0)
+                if (!state->file.empty() && options.headless && options.frames < 0)
                     Engine::quit();  // nothing else would end it
                 return;
             }
-            std::tie(state.line, state.text) = state.lines.front();
-            state.lines.pop_front();
-            const std::size_t space = std::min(state.text.find(' '), state.text.size());
-            const auto verb = verbs().find(std::string_view(state.text).substr(0, space));
+            std::tie(state->line, state->text) = state->lines.front();
+            state->lines.pop_front();
+            const std::size_t space = std::min(state->text.find(' '), state->text.size());
+            const auto verb = verbs().find(std::string_view(state->text).substr(0, space));
             if (verb == verbs().end()) throw ArgumentError("there is no such verb");
-            state.waiting = verb->second(std::string_view(state.text).substr(std::min(space + 1, state.text.size())));
+            state->waiting =
+                verb->second(std::string_view(state->text).substr(std::min(space + 1, state->text.size())));
         }
     } catch (const std::exception&) {
-        Log::error(fmt::format("{}:{}: {}: {}", state.file, state.line, state.text, Exception::current().message()));
-        state.lines.clear();
-        state.waiting = {};
+        Log::error(fmt::format("{}:{}: {}: {}", state->file, state->line, state->text, Exception::current().message()));
+        state->lines.clear();
+        state->waiting = {};
         Engine::quit(1);
     }
 }
-
-void Script::reset() { state = {}; }
 
 }  // namespace engine

@@ -29,7 +29,6 @@ private:
     friend class Engine;
     static void open(const std::string& file);
     static void step();
-    static void reset();
 };
 
 }  // namespace engine

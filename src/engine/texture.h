@@ -38,9 +38,9 @@ public:
     Vector2 size() const { return {static_cast<float>(width()), static_cast<float>(height())}; }
     float alphaAt(int x, int y) const;  // counted from the upper left
 
-    // The picture itself. A packed one is gone when the next is asked for its own.
+    // The picture itself, halved so many times. A packed one is gone when the next is asked for its own.
     using Pixels = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
-    Pixels pixels() const;
+    Pixels pixels(int halvings = 0) const;
 
     // For the painter: in grey or in colour, and halved so many times, for pictures that are drawn small. Textures of a
     // renderer that is gone are made anew.
@@ -64,6 +64,7 @@ private:
 
     int width_ = 0, height_ = 0;
     SharedBytes packed_;
+    SharedBytes packedHalf_;                    // of the largest ones: most windows show them at half their size
     SDL_Surface* surface_ = nullptr;            // none for a packed one
     mutable std::vector<std::uint8_t> alphas_;  // once somebody has asked for one
     mutable std::array<SDL_Texture*, 2 * (mostHalvings + 1)> cards_{};

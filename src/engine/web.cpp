@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/process_wide.h"
 #include "core/text.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -20,12 +21,11 @@ struct State {
     std::map<std::string, Web::Handler> handlers;
     bool reachable = true;
     float delay = 0;
+
+    ~State() { curl_multi_cleanup(multi); }
 };
 
-State& state() {
-    static auto* made = new State;
-    return *made;
-}
+ProcessWide<State> state;
 
 std::string lowered(std::string_view text) {
     std::string lower(text);
@@ -199,60 +199,60 @@ Ref<UrlLoader> UrlLoader::start(const std::string& address) {
     return loader;
 }
 
-bool Web::reachable() { return state().reachable; }
-void Web::setReachable(bool reachable) { state().reachable = reachable; }
-float Web::delay() { return state().delay; }
-void Web::setDelay(float seconds) { state().delay = seconds; }
+bool Web::reachable() { return state->reachable; }
+void Web::setReachable(bool reachable) { state->reachable = reachable; }
+float Web::delay() { return state->delay; }
+void Web::setDelay(float seconds) { state->delay = seconds; }
 void Web::later(float seconds, std::function<void()> answer) {
     if (seconds <= 0) return Arrivals::add(std::move(answer));
-    state().later.emplace_back(Time::unscaled() + seconds, std::move(answer));
+    state->later.emplace_back(Time::unscaled() + seconds, std::move(answer));
 }
-void Web::serve(const std::string& scheme, Handler handler) { state().handlers[scheme] = std::move(handler); }
+void Web::serve(const std::string& scheme, Handler handler) { state->handlers[scheme] = std::move(handler); }
 
 const Web::Handler* Web::handlerOf(std::string_view address) {
-    for (const auto& [scheme, handler] : state().handlers)
+    for (const auto& [scheme, handler] : state->handlers)
         if (address.starts_with(scheme)) return &handler;
     return nullptr;
 }
 
 void Web::add(WebRequest& request) {
-    if (!state().multi) {
+    if (!state->multi) {
         curl_global_init(CURL_GLOBAL_DEFAULT);
-        state().multi = curl_multi_init();
+        state->multi = curl_multi_init();
     }
-    state().open.push_back(refTo(&request));
-    curl_multi_add_handle(state().multi, request.transfer_->easy);
+    state->open.push_back(refTo(&request));
+    curl_multi_add_handle(state->multi, request.transfer_->easy);
 }
 
 void Web::remove(WebRequest& request) {
-    const auto at = std::ranges::find(state().open, &request, &Ref<WebRequest>::get);
-    if (at == state().open.end()) return;
-    curl_multi_remove_handle(state().multi, request.transfer_->easy);
-    state().open.erase(at);
+    const auto at = std::ranges::find(state->open, &request, &Ref<WebRequest>::get);
+    if (at == state->open.end()) return;
+    curl_multi_remove_handle(state->multi, request.transfer_->easy);
+    state->open.erase(at);
 }
 
-bool Web::busy() { return !state().open.empty(); }
+bool Web::busy() { return !state->open.empty(); }
 
 bool Web::wait(int milliseconds) {
     if (!busy()) return false;
     int running = 0;
-    curl_multi_perform(state().multi, &running);
-    if (running < static_cast<int>(state().open.size())) return true;
-    curl_multi_poll(state().multi, nullptr, 0, milliseconds, nullptr);
+    curl_multi_perform(state->multi, &running);
+    if (running < static_cast<int>(state->open.size())) return true;
+    curl_multi_poll(state->multi, nullptr, 0, milliseconds, nullptr);
     return false;
 }
 
 void Web::receive() {
-    auto& later = state().later;
+    auto& later = state->later;
     const auto due = std::stable_partition(later.begin(), later.end(),
                                            [](const auto& each) { return each.first > Time::unscaled(); });
     for (auto each = due; each != later.end(); ++each) Arrivals::add(std::move(each->second));
     later.erase(due, later.end());
     if (!busy()) return;
     int running = 0, left = 0;
-    curl_multi_perform(state().multi, &running);
+    curl_multi_perform(state->multi, &running);
     std::vector<std::pair<Ref<WebRequest>, CURLcode>> finished;
-    while (const CURLMsg* message = curl_multi_info_read(state().multi, &left)) {
+    while (const CURLMsg* message = curl_multi_info_read(state->multi, &left)) {
         if (message->msg != CURLMSG_DONE) continue;
         WebRequest* request = nullptr;
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &request);
@@ -260,7 +260,7 @@ void Web::receive() {
     }
     for (const auto& [request, result] : finished) {
         // One that an earlier one's listener has aborted.
-        if (std::ranges::find(state().open, request) == state().open.end()) continue;
+        if (std::ranges::find(state->open, request) == state->open.end()) continue;
         long status = 0;
         curl_easy_getinfo(request->transfer_->easy, CURLINFO_RESPONSE_CODE, &status);
         request->status_ = static_cast<int>(status);
@@ -273,17 +273,6 @@ void Web::receive() {
         else
             request->end(Outcome::Success, {});
     }
-}
-
-void Web::reset() {
-    for (const auto& request : std::vector(state().open)) {
-        remove(*request);
-        request->transfer_.reset();
-    }
-    state().handlers.clear();
-    state().later.clear();
-    state().reachable = true;
-    state().delay = 0;
 }
 
 }  // namespace engine

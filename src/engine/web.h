@@ -95,7 +95,6 @@ private:
     // Lets the network work, and tells whether a reply is complete. Requests hear of it in `receive`.
     static bool wait(int milliseconds);
     static void receive();
-    static void reset();
 };
 
 }  // namespace engine

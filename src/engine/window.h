@@ -27,7 +27,6 @@ private:
     friend class Engine;
     enum class Change { Focused, Unfocused, Minimised, Restored, Resized, Closed };
     static void open(Vector2 size, bool headless);
-    static void close();
     static void resize(Vector2 size);
     static std::vector<Change> poll();  // passes pointer and keys on to `Input`
     static void show();

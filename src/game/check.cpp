@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <map>
 #include <set>
 
 #include "engine/audio.h"
@@ -239,6 +240,28 @@ void compareWithModel(SceneObject& panel) {
                 Log::error("The model never writes \"" + key + "\" for " + text->object().path());
 }
 
+// What models write and what templates show, by the last word of its name: one model may serve several templates.
+class Values {
+public:
+    void look(SceneObject& panel) {
+        const auto lastWord = [](const std::string& key) { return key.substr(key.rfind('.') + 1); };
+        for (const auto& scope : panel.getAllInChildren<TorqScope>(true)) {
+            for (const std::string& key : scope->watchedKeys()) shown_.insert(lastWord(key));
+            for (const std::string& key : scope->getKeys())
+                if (const Value value = scope->getProperty(key); value.is<std::string>() || value.is<int>())
+                    written_.emplace(lastWord(key), key + " of " + scope->object().path());
+        }
+    }
+    void nameUnshown() const {  // which is no fault yet
+        for (const auto& [word, where] : written_)
+            if (!shown_.contains(word)) Log::warning("No template shows " + where);
+    }
+
+private:
+    std::set<std::string> shown_;
+    std::map<std::string, std::string> written_;
+};
+
 }  // namespace
 
 void checkPanels() {
@@ -246,6 +269,7 @@ void checkPanels() {
     WidgetImageBinder::setSpriteLoader(&engine::SpriteAtlas::find);
     const auto& ui = UIController::instance();
     ui->loadRoot("LocalUI/UIRoot");
+    Values values;
     for (const auto& panel : Features::instance()->allPanels()) {
         const auto made = engine::Resources::load<SceneObject>(panel.path);
         if (!made) {
@@ -260,8 +284,10 @@ void checkPanels() {
             engine::Engine::step(0);
         }
         compareWithModel(*shown);
+        values.look(*shown);
         engine::Scene::destroy(shown);
     }
+    values.nameUnshown();
 }
 
 int checkContent() {

@@ -3,6 +3,7 @@
 #include "core/process_wide.h"
 #include "engine/scene.h"
 #include "host/assets/local_asset_bundle_loader.h"
+#include "host/loading.h"
 
 namespace TorqStage {
 namespace {
@@ -27,7 +28,7 @@ Ref<FutureWithProgress<bool>> SpriteAtlasHolder::loadAtlasHolder(const std::stri
         engine::Scene::keep(&holder->object());
         return true;
     };
-    return LocalAssetBundleLoader::instance()->loadSpriteAtlasHolder(name)->map(bring);
+    return LocalAssetBundleLoader::instance()->loadSpriteAtlasHolder(name)->flatmap(attempt(bring));
 }
 
 void SpriteAtlasHolder::onCreated() { holders->push_back(this); }

@@ -4,8 +4,11 @@ namespace TorqEngine {
 inline namespace observable {
 
 void Turns::Running::runWaiting() {
-    for (std::size_t i = 0; !over && i < waiting.size(); ++i)
-        failures.attempt([next = std::move(waiting[i])] { next(); });
+    while (!waiting.empty())
+        for (const auto& next : std::exchange(waiting, {})) {
+            if (over) return;
+            failures.attempt(next);
+        }
 }
 
 }  // namespace observable

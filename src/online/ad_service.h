@@ -16,6 +16,8 @@ public:
 
     // True when the reward was earned, false when the video was closed early.
     virtual Ref<Future<bool>> showRewardedAd(const std::string& placement = "");
+    // The same with what the player gets for it. What `reward` throws fails the future.
+    Ref<Future<bool>> earn(const std::string& placement, Procedure<> reward);
     // Succeeds once there is a video to show.
     virtual Ref<Future<bool>> getRewardedAdLoadingProgress();
     virtual Ref<Future<bool>> showInterstitialAd();

@@ -1,11 +1,8 @@
 #include "online/server_controller.h"
 
 #include "core/parse.h"
-#include "core/process_wide.h"
 
 namespace Kelmar {
-
-const Ref<ServerController>& ServerController::instance() { return singleton<ServerController>(); }
 
 bool ServerController::requireSynchronization() const {
     const DateTime now = WallClock::now();

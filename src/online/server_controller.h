@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "futures/future.h"
 #include "host/schedule/scheduler.h"
 #include "online/synchronized_time.h"
@@ -11,7 +12,7 @@ class ServerController final : public Object {
 public:
     using TimeSource = Function<Ref<Future<DateTime>>>;
 
-    static const Ref<ServerController>& instance();
+    static const Ref<ServerController>& instance() { return singleton<ServerController>(); }
     // Where the time comes from, once there is a server to ask. Without one every attempt fails and the device's clock
     // holds.
     void setTimeSource(TimeSource source) { getTime_ = std::move(source); }

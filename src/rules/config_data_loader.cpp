@@ -29,8 +29,6 @@ std::vector<IConfigInfoLoader*> tables() {
 
 }  // namespace
 
-const Ref<ConfigDataLoader>& ConfigDataLoader::instance() { return singleton<ConfigDataLoader>(); }
-
 // In the order in which they are loaded.
 ConfigDataLoader::ConfigDataLoader()
     : loaders_(

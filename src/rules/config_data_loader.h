@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "host/tables/config_info.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -10,7 +11,7 @@ using namespace TorqEngine;
 class ConfigDataLoader final : public Object {
 public:
     ConfigDataLoader();
-    static const Ref<ConfigDataLoader>& instance();
+    static const Ref<ConfigDataLoader>& instance() { return singleton<ConfigDataLoader>(); }
     // Succeeds when all of them have loaded; later calls give the same future. With `buildBytes` the tables make their
     // files first.
     Ref<FutureWithProgress<bool>> load(const Ref<IAssetStorage>& storage, bool buildBytes = false);

@@ -19,6 +19,7 @@
 #include "rules/money/info_util.h"
 #include "rules/shop/package_controller.h"
 #include "rules/shop/subscription_info.h"
+#include "rules/texts/localization.h"
 #include "rules/tower/bank_info.h"
 #include "rules/tower/egg_info.h"
 #include "rules/tower/elevator_info.h"
@@ -82,6 +83,14 @@ bool hasGap(const LocalizationKey& text, const char* gap = "{0}") {
     return text.localized().find(gap) != std::string::npos;
 }
 
+// All "{0}" and "<sprite name=…>" of a text.
+std::multiset<std::string> gapsOf(std::string_view text) {
+    std::multiset<std::string> gaps;
+    for (std::size_t at = 0; (at = text.find_first_of("{<", at)) != std::string_view::npos; ++at)
+        gaps.emplace(text.substr(at, text.find_first_of("}>", at) - at));
+    return gaps;
+}
+
 // Looks at tables and remembers the rules that don't hold.
 class TableRules {
 public:
@@ -117,6 +126,19 @@ public:
         for (const auto& member : enumerationOf<Key>().members)
             expect<Table>(Table::instance()->containsKey(static_cast<Key>(member.value)),
                           "there is no row for " + std::string(member.name));
+    }
+
+    void texts() {
+        eachRow<LocalizationInfoManager>([](const LocalizationInfo& text, const auto& expect) {
+            boost::mp11::mp_for_each<boost::describe::describe_members<LocalizationInfo, boost::describe::mod_public>>(
+                [&](auto language) {
+                    const std::string& translated = text.*language.pointer;
+                    expect(!translated.empty(), std::string("there is no text in ") + language.name);
+                    if (language.pointer != &LocalizationInfo::key)
+                        expect(gapsOf(translated) == gapsOf(text.English),
+                               std::string("other gaps or pictures than in English: ") + language.name);
+                });
+        });
     }
 
     void worlds() {
@@ -526,6 +548,7 @@ public:
 
 std::vector<std::string> brokenTableRules() {
     TableRules rules;
+    rules.texts();
     rules.worlds();
     rules.floors();
     rules.levels();

@@ -17,10 +17,6 @@ const char* oneOf(const engine::PointerEvent& event, const char* left, const cha
 
 }  // namespace
 
-void WidgetSelectableBinder::onCreated() {
-    if (!mySelectable_) mySelectable_ = object().get<engine::Selectable>();
-}
-
 void WidgetSelectableBinder::withSelectable(const std::function<void(engine::Selectable&)>& act) {
     if (mySelectable_)
         act(*mySelectable_);

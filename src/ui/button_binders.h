@@ -8,7 +8,7 @@ namespace TorqStage::UI {
 // Focus and hover of a control that can be selected.
 class WidgetSelectableBinder : public WidgetBinder, public engine::HoverHandler, public engine::SelectHandler {
 protected:
-    void onCreated() override;
+    void onCreated() override { findControl(mySelectable_); }
     void monitorProperties() override;
     void onSelect() override { callBack(BinderProperty::selectCallbackProperty); }
     void onDeselect() override { callBack(BinderProperty::deselectCallbackProperty); }

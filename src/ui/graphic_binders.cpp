@@ -9,12 +9,6 @@
 namespace TorqStage::UI {
 namespace {
 
-// Binders find their control on their own object, unless the template names another.
-template <class T>
-void findControl(engine::Link<T>& control, const engine::SceneObject& object) {
-    if (!control) control = object.get<T>();
-}
-
 ProcessWide<Function<std::string, Ref<engine::Sprite>>> spriteLoader;
 ProcessWide<Function<std::string, Ref<Future<Ref<engine::Texture>>>>> imageLoader;
 
@@ -36,8 +30,6 @@ Ref<engine::Sprite> SpriteLookup::spriteNamed(const std::string& name, engine::S
     if (!sprite) engine::Log::error("Sprite cannot be found: " + name, &user);
     return sprite;
 }
-
-void WidgetImageBinder::onCreated() { findControl(myImage_, object()); }
 
 void WidgetImageBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
@@ -144,13 +136,11 @@ void WidgetMaterialBinder::changeParameter(const OrderedMap<std::string, Value>&
     }
 }
 
-void WidgetImageFillBinder::onCreated() { findControl(myImage_, object()); }
 void WidgetImageFillBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     watch<float>(BinderProperty::fillPercentProperty, [this](float part) { myImage_->setFill(part); });
 }
 
-void WidgetImageFillTweenedBinder::onCreated() { findControl(myImage_, object()); }
 void WidgetImageFillTweenedBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     watch<Vector2>(BinderProperty::fillPercentProperty, [this](Vector2 fromTo) {
@@ -170,7 +160,6 @@ void WidgetImageFillTweenedBinder::onFrame(float delta) {
     if (grown >= target_) callBack(BinderProperty::fillFinishCBProperty);
 }
 
-void WidgetCanvasGroupBinder::onCreated() { findControl(myGroup_, object()); }
 void WidgetCanvasGroupBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeInteractable_)
@@ -184,7 +173,6 @@ void WidgetCanvasGroupBinder::monitorProperties() {
         watch<float>(BinderProperty::alphaProperty, [this](float alpha) { myGroup_->setAlpha(alpha); });
 }
 
-void WidgetRectBinder::onCreated() { findControl(myRectangle_, object()); }
 void WidgetRectBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeLocalPosition_)
@@ -208,7 +196,6 @@ void WidgetCurveBinder::changeInput(float input) {
                        ") (!string.IsNullOrEmpty (outputName) ; " + toText(!outputName_.empty()) + ")");
 }
 
-void WidgetAnimatorBinder::onCreated() { findControl(myAnimator_, object()); }
 void WidgetAnimatorBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeState_)
@@ -250,7 +237,6 @@ void WidgetAnimatorBinder::onFrame(float) {
     callBack(BinderProperty::animationEndCallbackProperty);
 }
 
-void WidgetTypeWriterBinder::onCreated() { findControl(myText_, object()); }
 void WidgetTypeWriterBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     watch<std::string>(BinderProperty::textProperty, [this](const std::string& text) { show(text, false); });

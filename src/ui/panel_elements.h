@@ -25,7 +25,7 @@ class PopupPanelElement : public UIPanelElement {
 public:
     ~PopupPanelElement() override;
     virtual bool blockBackButton() const { return false; }  // the back key does not close it
-    virtual void cleanUp() = 0;                             // its own state, once it is hidden
+    virtual void cleanUp() {}                               // its own state, once it is hidden
     void showPanel() override;
     void hidePanel() override;
     // Hidden first: whoever hears of it may open the popup again, and then it keeps what it was given.

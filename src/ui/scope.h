@@ -62,6 +62,7 @@ public:
 
     // Keys that are watched and that nobody has written, for checks.
     std::vector<std::string> missingKeys() const;
+    std::vector<std::string> watchedKeys() const { return boardcaster_.monitoredKeys(); }
 
 protected:
     void onDestroyed() override;

@@ -49,4 +49,14 @@ private:
     T currentState_{};
 };
 
+// A button that can be pressed exactly while it looks as if it could.
+class ActiveButton : public StateButtonElement<ActiveInactiveState> {
+public:
+    void setActive(bool active) {
+        setCurrentState(activeIf(active));
+        setInteractable(active);
+    }
+    bool active() const { return currentState() == ActiveInactiveState::active; }
+};
+
 }  // namespace TorqStage::UI

@@ -26,38 +26,17 @@ void WidgetStatefulBinder::doChangeState(const std::string& state) {
         if (child) child->setActive(names.contains(state));
 }
 
-void WidgetStatefulColorBinder::onCreated() {
-    WidgetStatefulBase::onCreated();
-    if (!myImage_) myImage_ = object().get<engine::Graphic>();
-}
-WidgetStatefulColorBinder::StateDict WidgetStatefulColorBinder::generateStateDict() {
-    return dictOf(colors_, &ColorState::color);
-}
 void WidgetStatefulColorBinder::doChangeState(const std::string& state) {
     const Colour* colour = find(state);
     myImage_->setColour(colour ? *colour : Colour{});
 }
 
-void WidgetStatefulImageBinder::onCreated() {
-    WidgetStatefulBase::onCreated();
-    if (!myImage_) myImage_ = object().get<engine::Image>();
-}
-WidgetStatefulImageBinder::StateDict WidgetStatefulImageBinder::generateStateDict() {
-    return dictOf(sprites_, &SpriteState::sprite);
-}
 void WidgetStatefulImageBinder::doChangeState(const std::string& state) {
     const Ref<engine::Sprite>* sprite = find(state);
     myImage_->setSprite(sprite ? *sprite : Ref<engine::Sprite>());
     myImage_->setEnabled(sprite != nullptr);
 }
 
-void WidgetStatefulImageMaterialBinder::onCreated() {
-    WidgetStatefulBase::onCreated();
-    if (!myImage_) myImage_ = object().get<engine::Graphic>();
-}
-WidgetStatefulImageMaterialBinder::StateDict WidgetStatefulImageMaterialBinder::generateStateDict() {
-    return dictOf(materials_, &MaterialState::material);
-}
 void WidgetStatefulImageMaterialBinder::doChangeState(const std::string& state) {
     const Ref<engine::Material>* material = find(state);
     myImage_->setMaterial(material ? *material : Ref<engine::Material>());

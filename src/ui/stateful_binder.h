@@ -79,8 +79,8 @@ struct MaterialState {
 BOOST_DESCRIBE_STRUCT(MaterialState, (), (stateName, material))
 
 class WidgetStatefulColorBinder final : public WidgetStatefulBase<Colour> {
-    void onCreated() override;
-    StateDict generateStateDict() override;
+    void onCreated() override { WidgetStatefulBase::onCreated(), findControl(myImage_); }
+    StateDict generateStateDict() override { return dictOf(colors_, &ColorState::color); }
     void doChangeState(const std::string& state) override;
 
     engine::Link<engine::Graphic> myImage_;
@@ -89,8 +89,8 @@ class WidgetStatefulColorBinder final : public WidgetStatefulBase<Colour> {
 };
 
 class WidgetStatefulImageBinder final : public WidgetStatefulBase<Ref<engine::Sprite>> {
-    void onCreated() override;
-    StateDict generateStateDict() override;
+    void onCreated() override { WidgetStatefulBase::onCreated(), findControl(myImage_); }
+    StateDict generateStateDict() override { return dictOf(sprites_, &SpriteState::sprite); }
     void doChangeState(const std::string& state) override;
 
     engine::Link<engine::Image> myImage_;
@@ -99,8 +99,8 @@ class WidgetStatefulImageBinder final : public WidgetStatefulBase<Ref<engine::Sp
 };
 
 class WidgetStatefulImageMaterialBinder final : public WidgetStatefulBase<Ref<engine::Material>> {
-    void onCreated() override;
-    StateDict generateStateDict() override;
+    void onCreated() override { WidgetStatefulBase::onCreated(), findControl(myImage_); }
+    StateDict generateStateDict() override { return dictOf(materials_, &MaterialState::material); }
     void doChangeState(const std::string& state) override;
 
     engine::Link<engine::Graphic> myImage_;

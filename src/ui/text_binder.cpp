@@ -31,10 +31,6 @@ std::string TextTemplateHelper::writeTemplate(const std::vector<std::string>& pa
     return text;
 }
 
-void WidgetTextBinder::onCreated() {
-    if (!myText_) myText_ = object().get<engine::Text>();
-}
-
 void WidgetTextBinder::onStarted() {
     findScope();
     if (const std::string text = getText(); !text.empty()) changeTemplate(text);

@@ -22,7 +22,7 @@ public:
     std::vector<std::string> missingKeys() const;  // placeholders that nobody has written, for checks
 
 protected:
-    void onCreated() override;
+    void onCreated() override { findControl(myText_); }
     void onStarted() override;
     void restart() override;
     void monitorProperties() override;

@@ -138,7 +138,7 @@ void TimerBase::onEnabled() {
 }
 
 void WidgetTimerBinder::onCreated() {
-    if (!myText_) myText_ = object().get<engine::Text>();
+    findControl(myText_);
     if (timerFormat_ == TimerFormat::Custom) textTemplate_ = TimerFormatter(myText_->text());
 }
 
@@ -159,10 +159,6 @@ void WidgetTimerBinder::setValue(double secondsLeft) {
         myText_->setText(std::to_string(static_cast<std::int64_t>(secondsLeft)));
     }
     callBack(BinderProperty::timeChangeCallbackProperty, {static_cast<float>(secondsLeft)});
-}
-
-void WidgetTimerImageFillBinder::onCreated() {
-    if (!myImage_) myImage_ = object().get<engine::Image>();
 }
 
 void WidgetTimerImageFillBinder::setValue(double secondsLeft) {

@@ -141,7 +141,7 @@ private:
 // The time as the fill of an image: full at the start, empty at the end, or the other way round.
 class WidgetTimerImageFillBinder : public TimerBase {
 protected:
-    void onCreated() override;
+    void onCreated() override { findControl(myImage_); }
     void setValue(double secondsLeft) override;
 
 private:

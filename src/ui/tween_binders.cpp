@@ -39,17 +39,9 @@ void TweenBinder::onFrame(float delta) {
     callBack(BinderProperty::tweenFinishCBProperty, {tweenId_});
 }
 
-void AnchoredPositionTweenBinder::onCreated() {
-    if (!myRectangle_) myRectangle_ = object().rect();
-}
-
 void AnchoredDestPositionTweenBinder::onCreated() {
-    if (!myRectangle_) myRectangle_ = object().rect();
+    findControl(myRectangle_);
     startingPos_ = myRectangle_->at();
-}
-
-void WidgetRawImageRectTweenBinder::onCreated() {
-    if (!myRawImage_) myRawImage_ = object().get<engine::RawImage>();
 }
 
 void WidgetRawImageRectTweenBinder::doTween(float time) {
@@ -63,14 +55,6 @@ void ColorAlphaTweenBinder::doTween(float time) {
     Colour colour = getColor();
     colour.a = alphaCurve_.at(time);
     setColor(colour);
-}
-
-void WidgetColorAlphaTweenBinder::onCreated() {
-    if (!myUIGraphic_) myUIGraphic_ = object().get<engine::Graphic>();
-}
-
-void ParticleColorMaxAlphaTweenBinder::onCreated() {
-    if (!myParticleSystem_) myParticleSystem_ = object().get<engine::Particles>();
 }
 
 }  // namespace TorqStage::UI

@@ -35,7 +35,7 @@ public:
     void setAnchoredPosition(float time) { doTween(time); }
 
 private:
-    void onCreated() override;
+    void onCreated() override { findControl(myRectangle_); }
     float getDuration() const override { return std::max(posCurveX_.length(), posCurveY_.length()); }
     void doTween(float time) override { myRectangle_->setAt({posCurveX_.at(time), posCurveY_.at(time)}); }
 
@@ -114,7 +114,7 @@ class UniformScaleTweenBinder final : public TweenBinder {
 
 // Moves the shown part of a texture.
 class WidgetRawImageRectTweenBinder final : public TweenBinder {
-    void onCreated() override;
+    void onCreated() override { findControl(myRawImage_); }
     float getDuration() const override { return std::max(rectCurveX_.length(), rectCurveY_.length()); }
     void doTween(float time) override;
 
@@ -137,7 +137,7 @@ private:
 };
 
 class WidgetColorAlphaTweenBinder : public ColorAlphaTweenBinder {
-    void onCreated() override;
+    void onCreated() override { findControl(myUIGraphic_); }
     Colour getColor() const override { return myUIGraphic_->colour(); }
     void setColor(Colour colour) override { myUIGraphic_->setColour(colour); }
 
@@ -155,7 +155,7 @@ class RichColorAlphaTweenBinder final : public WidgetColorAlphaTweenBinder {
 
 // Of the upper end of the range that particles take their colours from.
 class ParticleColorMaxAlphaTweenBinder final : public ColorAlphaTweenBinder {
-    void onCreated() override;
+    void onCreated() override { findControl(myParticleSystem_); }
     Colour getColor() const override { return myParticleSystem_->colourMax(); }
     void setColor(Colour colour) override { myParticleSystem_->setColourMax(colour); }
 

@@ -1,14 +1,11 @@
 #include "ui/ui_controller.h"
 
-#include "core/process_wide.h"
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "host/assets/asset_manager.h"
 #include "host/assets/resource_loader.h"
 
 namespace TorqStage::UI {
-
-const Ref<UIController>& UIController::instance() { return singleton<UIController>(); }
 
 void UIController::loadRoot(const std::string& path) {
     const auto root = LocalResourceLoader::loadTemplate(path);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "futures/future_with_progress.h"
 #include "ui/panel_elements.h"
 #include "ui/scope.h"
@@ -15,7 +16,7 @@ namespace TorqStage::UI {
 class UIController : public Object {
 public:
     using Panel = Ref<FutureWithProgress<engine::Link<engine::SceneObject>>>;
-    static const Ref<UIController>& instance();
+    static const Ref<UIController>& instance() { return singleton<UIController>(); }
 
     // From the built-in resources; the root survives scene loads.
     void loadRoot(const std::string& path);

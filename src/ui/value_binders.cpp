@@ -15,16 +15,10 @@ void withControl(const engine::Link<T>& control, const std::string& kind, engine
 
 }  // namespace
 
-void WidgetToggleBinder::onCreated() {
-    WidgetSelectableBinder::onCreated();
-    if (!myToggle_) myToggle_ = object().get<engine::Toggle>();
-}
 void WidgetToggleBinder::onStarted() {
+    findControl(myToggle_);
     WidgetSelectableBinder::onStarted();
-    if (!myToggle_) return;
-    const auto tell = [this](bool on) { callBack(BinderProperty::toggleProperty, {on}); };
-    changes_ = myToggle_->changed.register_(tell);
-    tell(myToggle_->on());
+    tellValue(myToggle_, BinderProperty::toggleProperty, &engine::Toggle::on);
 }
 void WidgetToggleBinder::monitorProperties() {
     WidgetSelectableBinder::monitorProperties();
@@ -33,21 +27,11 @@ void WidgetToggleBinder::monitorProperties() {
             withControl(myToggle_, "Toggle", object(), [on](engine::Toggle& toggle) { toggle.setOn(on); });
         });
 }
-void WidgetToggleBinder::unmonitorAllProperties() {
-    changes_ = {};
-    WidgetSelectableBinder::unmonitorAllProperties();
-}
 
-void WidgetSliderBinder::onCreated() {
-    WidgetSelectableBinder::onCreated();
-    if (!mySlider_) mySlider_ = object().get<engine::Slider>();
-}
 void WidgetSliderBinder::onStarted() {
+    findControl(mySlider_);
     WidgetSelectableBinder::onStarted();
-    if (!mySlider_) return;
-    const auto tell = [this](float value) { callBack(BinderProperty::sliderValueCallbackProperty, {value}); };
-    changes_ = mySlider_->changed.register_(tell);
-    tell(mySlider_->value());
+    tellValue(mySlider_, BinderProperty::sliderValueCallbackProperty, &engine::Slider::value);
 }
 void WidgetSliderBinder::monitorProperties() {
     WidgetSelectableBinder::monitorProperties();
@@ -62,21 +46,11 @@ void WidgetSliderBinder::monitorProperties() {
     }
     if (canChangeCurrent_) follow(BinderProperty::valueProperty, &engine::Slider::setValue);
 }
-void WidgetSliderBinder::unmonitorAllProperties() {
-    changes_ = {};
-    WidgetSelectableBinder::unmonitorAllProperties();
-}
 
-void WidgetDropdownBinder::onCreated() {
-    WidgetSelectableBinder::onCreated();
-    if (!myDropdown_) myDropdown_ = object().get<engine::Dropdown>();
-}
 void WidgetDropdownBinder::onStarted() {
+    findControl(myDropdown_);
     WidgetSelectableBinder::onStarted();
-    if (!myDropdown_) return;
-    const auto tell = [this](int index) { callBack(BinderProperty::popupListIndexCallbackProperty, {index}); };
-    changes_ = myDropdown_->changed.register_(tell);
-    tell(myDropdown_->index());
+    tellValue(myDropdown_, BinderProperty::popupListIndexCallbackProperty, &engine::Dropdown::index);
 }
 void WidgetDropdownBinder::monitorProperties() {
     WidgetSelectableBinder::monitorProperties();
@@ -95,13 +69,9 @@ void WidgetDropdownBinder::monitorProperties() {
                         [index](engine::Dropdown& dropdown) { dropdown.setIndex(index); });
         });
 }
-void WidgetDropdownBinder::unmonitorAllProperties() {
-    changes_ = {};
-    WidgetSelectableBinder::unmonitorAllProperties();
-}
 
 void WidgetMobileRichInputFieldBinder::onCreated() {
-    if (!myInputField_) myInputField_ = object().get<engine::InputField>();
+    findControl(myInputField_);
     WidgetButtonBinder::onCreated();
 }
 void WidgetMobileRichInputFieldBinder::onStarted() {
@@ -129,9 +99,6 @@ void WidgetInputFieldBinder::onEndEdit() {
     myInputField_->clear();
 }
 
-void WidgetScrollRectBinder::onCreated() {
-    if (!myScrollRect_) myScrollRect_ = object().get<engine::ScrollView>();
-}
 void WidgetScrollRectBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeVerticalPosition_)
@@ -191,9 +158,6 @@ void WidgetScrollCallbackBinder::trackScrollValueChange(Vector2 position) {
     }
 }
 
-void WidgetGridScrollBinder::onCreated() {
-    if (!myGrid_) myGrid_ = object().get<engine::Grid>();
-}
 void WidgetGridScrollBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     watch<int>(BinderProperty::scrollValueProperty, [this](int child) {

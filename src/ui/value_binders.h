@@ -5,43 +5,53 @@
 
 namespace TorqStage::UI {
 
-// Controls that hold a value. They tell the model how they start and of every change, also of those that the model
-// made.
-class WidgetToggleBinder final : public WidgetSelectableBinder {
-    void onCreated() override;
+// The base of controls that hold a value.
+class WidgetValueBinder : public WidgetSelectableBinder {
+protected:
+    // Tells the model how the control starts and of every change, also of those that the model made.
+    template <class Control, class T>
+    void tellValue(const engine::Link<Control>& control, const char* key, T (Control::*value)() const) {
+        if (!control) return;
+        const auto tell = [this, key](T now) { callBack(key, {now}); };
+        changes_ = control->changed.register_(tell);
+        tell((control.get()->*value)());
+    }
+    void unmonitorAllProperties() override {
+        changes_ = {};
+        WidgetSelectableBinder::unmonitorAllProperties();
+    }
+
+private:
+    Ref<Registration> changes_;
+    BOOST_DESCRIBE_CLASS(WidgetValueBinder, (WidgetSelectableBinder), (), (), ())
+};
+
+class WidgetToggleBinder final : public WidgetValueBinder {
     void onStarted() override;
     void monitorProperties() override;
-    void unmonitorAllProperties() override;
 
     engine::Link<engine::Toggle> myToggle_;
     bool canChangeValue_ = false;
-    Ref<Registration> changes_;
-    BOOST_DESCRIBE_CLASS(WidgetToggleBinder, (WidgetSelectableBinder), (), (), (myToggle_, canChangeValue_))
+    BOOST_DESCRIBE_CLASS(WidgetToggleBinder, (WidgetValueBinder), (), (), (myToggle_, canChangeValue_))
 };
 
-class WidgetSliderBinder final : public WidgetSelectableBinder {
-    void onCreated() override;
+class WidgetSliderBinder final : public WidgetValueBinder {
     void onStarted() override;
     void monitorProperties() override;
-    void unmonitorAllProperties() override;
 
     engine::Link<engine::Slider> mySlider_;
     bool canChangeMinMax_ = false, canChangeCurrent_ = false;
-    Ref<Registration> changes_;
-    BOOST_DESCRIBE_CLASS(WidgetSliderBinder, (WidgetSelectableBinder), (), (),
+    BOOST_DESCRIBE_CLASS(WidgetSliderBinder, (WidgetValueBinder), (), (),
                          (mySlider_, canChangeMinMax_, canChangeCurrent_))
 };
 
-class WidgetDropdownBinder final : public WidgetSelectableBinder {
-    void onCreated() override;
+class WidgetDropdownBinder final : public WidgetValueBinder {
     void onStarted() override;
     void monitorProperties() override;
-    void unmonitorAllProperties() override;
 
     engine::Link<engine::Dropdown> myDropdown_;
     bool canChangeOptions_ = false, canSelectOption_ = false;
-    Ref<Registration> changes_;
-    BOOST_DESCRIBE_CLASS(WidgetDropdownBinder, (WidgetSelectableBinder), (), (),
+    BOOST_DESCRIBE_CLASS(WidgetDropdownBinder, (WidgetValueBinder), (), (),
                          (myDropdown_, canChangeOptions_, canSelectOption_))
 };
 
@@ -69,7 +79,7 @@ class WidgetInputFieldBinder final : public WidgetMobileRichInputFieldBinder {
 };
 
 class WidgetScrollRectBinder final : public WidgetBinder {
-    void onCreated() override;
+    void onCreated() override { findControl(myScrollRect_); }
     void monitorProperties() override;
 
     engine::Link<engine::ScrollView> myScrollRect_;
@@ -96,7 +106,7 @@ class WidgetScrollCallbackBinder final : public WidgetBinder {
 
 // Moves a grid to one of its children.
 class WidgetGridScrollBinder final : public WidgetBinder {
-    void onCreated() override;
+    void onCreated() override { findControl(myGrid_); }
     void monitorProperties() override;
 
     engine::Link<engine::Grid> myGrid_;

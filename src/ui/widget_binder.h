@@ -30,6 +30,11 @@ protected:
     virtual void monitorProperties();
     virtual void unmonitorAllProperties() { watches_.clear(); }
     virtual void changeSceneObjectEnabled(bool enabled);
+    // What a binder changes is on its own object, unless the template names another.
+    template <class T>
+    void findControl(engine::Link<T>& control) {
+        if (!control) control = object().get<T>();
+    }
 
     void monitorProperty(const std::string& propertyName, Watcher watcher);
     // The same for a value that must be a T. The name is one of the constants, which stay where they are.

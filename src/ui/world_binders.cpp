@@ -4,10 +4,6 @@
 
 namespace TorqStage::UI {
 
-void SpriteBinder::onCreated() {
-    if (!mySprite_) mySprite_ = object().get<engine::SpriteRenderer>();
-}
-
 void SpriteBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (!canChangeSprite_) return;
@@ -19,13 +15,6 @@ void SpriteBinder::monitorProperties() {
     watch<Vector2>(ExtendedBinderProperty::spriteSizeProperty, [this](Vector2 size) { mySprite_->setSize(size); });
 }
 
-void StatefulSpriteBinder::onCreated() {
-    WidgetStatefulBase::onCreated();
-    if (!mySprite_) mySprite_ = object().get<engine::SpriteRenderer>();
-}
-StatefulSpriteBinder::StateDict StatefulSpriteBinder::generateStateDict() {
-    return dictOf(sprites_, &SpriteState::sprite);
-}
 void StatefulSpriteBinder::doChangeState(const std::string& state) {
     const Ref<engine::Sprite>* sprite = find(state);
     mySprite_->setSprite(sprite ? *sprite : Ref<engine::Sprite>());
@@ -85,9 +74,6 @@ void WorldSpaceScaleBinder::monitorProperties() {
     if (canChangeScaleVertical_) scale(ExtendedBinderProperty::scaleVertical, &Vector3::y);
 }
 
-void WorldSpaceButtonBinder::onCreated() {
-    if (!myCollider_) myCollider_ = object().get<engine::BoxCollider>();
-}
 void WorldSpaceButtonBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     if (canChangeInteractable_ && myCollider_)

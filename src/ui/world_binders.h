@@ -13,7 +13,7 @@ namespace ExtendedBinderProperty = Kelmar::Hoardkeep::ExtendedBinderProperty;
 
 class SpriteBinder : public WidgetBinder, public SpriteLookup {
 protected:
-    void onCreated() override;
+    void onCreated() override { findControl(mySprite_); }
     void monitorProperties() override;
 
     engine::Link<engine::SpriteRenderer> mySprite_;
@@ -24,8 +24,8 @@ private:
 };
 
 class StatefulSpriteBinder final : public WidgetStatefulBase<Ref<engine::Sprite>> {
-    void onCreated() override;
-    StateDict generateStateDict() override;
+    void onCreated() override { WidgetStatefulBase::onCreated(), findControl(mySprite_); }
+    StateDict generateStateDict() override { return dictOf(sprites_, &SpriteState::sprite); }
     void doChangeState(const std::string& state) override;
 
     engine::Link<engine::SpriteRenderer> mySprite_;
@@ -68,7 +68,7 @@ class WorldSpaceScaleBinder final : public WidgetBinder {
 // Something of the scene that the player may click.
 class WorldSpaceButtonBinder : public WidgetBinder, public engine::PressHandler {
 protected:
-    void onCreated() override;
+    void onCreated() override { findControl(myCollider_); }
     void monitorProperties() override;
     void onClick(engine::PointerEvent& event) override;
     virtual void changeInteractable(bool interactable);

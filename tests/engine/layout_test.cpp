@@ -236,6 +236,62 @@ TEST_F(Widgets, APictureLooksTheSameOnceItIsKeptInItsSize) {
     EXPECT_EQ(shots[0], shots[1]);
 }
 
+TEST_F(Widgets, WhateverChangesOnAStillScreenIsDrawn) {
+    startInAWindow();
+    canvas = Scene::create("canvas");
+    canvas->add<Canvas>();
+    const auto under =
+        place(R"({"rect": {"size": [400, 400]}, "Image": {"sprite": "basic/disc", "colour": "#ffcc88"}})");
+    const auto over = place(R"({"rect": {"size": [300, 300]}, "Mask": {}, "RawImage": {}, "children": [
+        {"rect": {"size": [500, 90]}, "Text": {"text": "Egg"}}]})");
+    const auto text = child(over, 0)->get<Text>();
+    const auto picture = std::make_shared<Texture>(100, 100);
+    over->get<RawImage>()->setTexture(picture);
+    const auto grey = std::make_shared<Material>("grey");
+    grey->set("grey", 1.0f);
+    const auto image = under->get<Image>();
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"place",
+         [&] {
+             under->rect()->setAt({4, 0});
+         }},
+        {"turn",
+         [&] {
+             under->setLocalAngles({0, 0, 1});
+         }},
+        {"colour",
+         [&] {
+             image->setColour({1, 0.8f, 0.5f});
+         }},
+        {"sprite", [&] { image->setSprite(Sprite::named("basic/egg")); }},
+        {"grey", [&] { image->setMaterial(grey); }},
+        {"text", [&] { text->setText("Egh"); }},
+        {"mask",
+         [&] {
+             over->rect()->setSize({290, 300});
+         }},
+        {"pixels", [&] { picture->load(Files::read(Paths::content() + "/images/icon.png")); }},
+        {"order", [&] { under->setChildIndex(1); }},
+        {"gone", [&] { under->setActive(false); }},
+    };
+    SDL_Window* window = nullptr;
+    for (Uint32 id = 1; !window; ++id) window = SDL_GetWindowFromID(id);
+    const auto seen = [&] {
+        const SDL_Surface& pixels = *SDL_GetWindowSurface(window);
+        return std::string(static_cast<const char*>(pixels.pixels), static_cast<std::size_t>(pixels.h * pixels.pitch));
+    };
+    for (const auto& [what, change] : changes) {
+        steps(4);
+        const std::string before = seen();
+        change();
+        steps(1);
+        const std::string after = seen();
+        EXPECT_TRUE(before != after) << what;
+        Window::shoot(Paths::data() + "/shot.png");  // always draws
+        EXPECT_TRUE(after == seen()) << what;
+    }
+}
+
 TEST_F(Widgets, PicturesCanBeMirrored) {
     SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormat(0, 600, 400, 32, SDL_PIXELFORMAT_RGBA32);
     const SDL_Rect left{0, 0, 300, 400}, right{300, 0, 300, 400};

@@ -1,6 +1,6 @@
 #include "engine/script.h"
 #include "engine/files.h"
-#include "engine/input.h"
+#include "engine/widgets.h"
 #include "tests/engine/running_engine.h"
 
 using namespace engine;
@@ -24,7 +24,19 @@ TEST_F(RunningEngine, ScriptsNameObjectsByTheEndOfTheirPath) {
     EXPECT_FALSE(Script::find("close"));
 }
 
-TEST_F(RunningEngine, AScriptEndsTheRunAtTheLineThatFails) {
+class Played : public RunningEngine {
+protected:
+    // Starts anew with a script of these lines, which begins with the next frame.
+    void open(const std::string& lines) {
+        const std::string file = ownFolder() + ".txt";
+        Files::writeQuickly(file, lines);
+        Engine::start({.headless = true, .data = ownFolder(), .script = file});
+        Files::remove(file);
+    }
+    std::string log() { return Files::read(ownFolder() + "/log.txt"); }
+};
+
+TEST_F(Played, AScriptEndsTheRunAtTheLineThatFails) {
     const std::tuple<const char*, int, const char*> cases[] = {
         {"wait 0.1\n", 0, ""},
         {"# nobody there\n\nclick nobody\nquit\n", 1, ":3: click nobody: there is no visible object \"nobody\""},
@@ -33,14 +45,38 @@ TEST_F(RunningEngine, AScriptEndsTheRunAtTheLineThatFails) {
         {"expect-log nothing of the kind\n", 1, "no line of the log"},
     };
     for (const auto& [lines, code, fault] : cases) {
-        const std::string file = testing::TempDir() + "script.txt", data = testing::TempDir() + "script-data";
-        Files::writeQuickly(file, lines);
-        Options options;
-        options.headless = true;
-        options.script = file;
-        options.data = data;
-        Engine::start(options);
+        open(lines);
         EXPECT_EQ(Engine::run(), code) << lines;
-        EXPECT_NE(Files::read(data + "/log.txt").find(fault), std::string::npos) << lines;
+        EXPECT_THAT(log(), testing::HasSubstr(fault)) << lines;
+    }
+}
+
+TEST_F(Played, AClickWaitsUntilAFingerReachesTheButton) {
+    const std::tuple<const char*, bool, const char*> cases[] = {
+        {"button", false, ""},
+        {"button/label", false, ""},
+        {"canvas", false, ""},
+        {"button", true, "canvas/cover lies over it"},
+        {"away", false, "it is out of reach"},
+    };
+    for (const auto& [name, covered, fault] : cases) {
+        open(std::string("click ") + name);
+        const auto canvas = Scene::create("canvas");
+        canvas->add<Canvas>();
+        canvas->add<EventSystem>();
+        const auto widget = [&](const char* made, const Link<SceneObject>& parent) {
+            const auto object = Scene::create(made, parent);
+            object->getOrAdd<Rect>()->setSize({100, 100});
+            return object;
+        };
+        const auto button = widget("button", canvas), cover = widget("cover", canvas), away = widget("away", canvas);
+        for (const auto& object : {button, cover, away}) object->add<Image>();
+        button->add<Selectable>();
+        widget("label", button)->add<Text>();
+        away->rect()->setAt({5000, 0});
+        steps(20);
+        cover->setActive(covered);
+        EXPECT_EQ(Engine::run(), *fault ? 1 : 0) << name;
+        EXPECT_THAT(log(), testing::HasSubstr(fault)) << name;
     }
 }

@@ -41,8 +41,8 @@ protected:
     Witnessed() {
         engine::Components::add<Witness>();
         Witness::heard = Witness::throwsIn = Witness::only = {};
-        Witness::act = {};
     }
+    ~Witnessed() override { Witness::act = {}; }  // it knows the test's own variables
     static engine::Link<engine::SceneObject> make(const std::string& name,
                                                   const engine::Link<engine::SceneObject>& parent = {}) {
         const auto object = engine::Scene::create(name, parent);

@@ -11,8 +11,10 @@ namespace {
 class Badges : public OwnedThings {
 protected:
     Badges() {
-        for (const char* id : {NotifyController::TREEHOUSE, NotifyController::WORLD_2, NotifyController::GACHA,
-                               NotifyController::MENU_WORLD, NotifyController::SHOP_SOUL, NotifyController::MENU_SHOP})
+        for (const char* id :
+             {NotifyController::TREEHOUSE, NotifyController::WORLD_2, NotifyController::GACHA,
+              NotifyController::MENU_WORLD, NotifyController::SHOP_SOUL, NotifyController::MENU_SHOP,
+              NotifyController::DAILY_MISSION, NotifyController::ACHIEVEMENT, NotifyController::MENU_GOALS})
             badges.emplace_back(id, make<NotifierElement>(id));
         news->loadNotifierDataFromLocal({});
     }
@@ -50,6 +52,10 @@ TEST_F(Badges, ShowTheWayToTheNewsUntilAllOfThemAreSeen) {
     EXPECT_EQ(shown(), "gacha ");
     news->activateNotifier(NotifyController::EXPEDITION);
     EXPECT_EQ(shown(), "gacha menu_world ");
+    news->deactivateNotifier(NotifyController::EXPEDITION);
+    for (const char* id : {NotifyController::DAILY_MISSION, NotifyController::ACHIEVEMENT}) news->activateNotifier(id);
+    news->deactivateNotifier(NotifyController::DAILY_MISSION);
+    EXPECT_EQ(shown(), "gacha achievement menu_goals ");
 }
 
 TEST_F(Badges, TellOfSoulsInTheShopOnceTheSecondTierIsOpen) {

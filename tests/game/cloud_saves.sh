@@ -11,11 +11,12 @@ expect-log Save To Cloud Success
 SCRIPT
 before=$(cloud)
 
-# Without a network the game starts all the same, and the new tower stays on the device.
+# Without a network the game starts all the same, and the new tower stays on the device. When there is one, the game asks.
 play second --set device.id=phone --offline <<'SCRIPT'
 state Battle
 service online
-wait 110
+wait 95
+until cloudSaveButton
 expect-log Local Save Completed
 SCRIPT
 [ "$before" == "$(cloud)" ] || fail "An empty tower was saved over the player's"

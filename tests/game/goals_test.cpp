@@ -81,22 +81,19 @@ TEST_F(AchievementScreen, WhatWasDoneTodayIsPaidOnce) {
         Boosts::instance()->activateBoost(2, 60, BoostType::Normal);
     }
     panel->showPanel();
-    EXPECT_EQ(shown("state"), (Texts{"Current", "Current", "Normal", "Normal", "Normal"}));
+    EXPECT_EQ(shown("state"), (Texts{"Current", "Current", "Normal", "Normal", "Normal", "Normal"}));
     const auto first = rows()->at(0);
     for (int i = 0; i < 2; ++i) tap(*first);
     EXPECT_EQ(gems(), 3);
-    EXPECT_EQ(shown("state"), (Texts{"Current", "Normal", "Normal", "Normal", "Claimed"}));
+    EXPECT_EQ(shown("state"), (Texts{"Current", "Normal", "Normal", "Normal", "Normal", "Claimed"}));
     for (int i = 0; i < 2; ++i) tap(*panel->map(), "claimAllButton.");
     EXPECT_EQ(gems(), 6);
-    EXPECT_EQ(shown("state"), (Texts{"Normal", "Normal", "Normal", "Claimed", "Claimed"}));
+    EXPECT_EQ(shown("state"), (Texts{"Normal", "Normal", "Normal", "Normal", "Claimed", "Claimed"}));
     // The button follows the list.
     EXPECT_FALSE(panel->read<bool>("claimAllButton.interactable"));
     purse->addMoney(CurrencyType::Soft0, 1'000'000);
     purse->levelUpElevator("1", 1);
     EXPECT_FALSE(panel->read<bool>("claimAllButton.interactable"));
-    for (int i = 0; i < 2; ++i) StatisticController::instance()->setStatistic("bountyMissionUnlocked", true);
-    panel->showPanel();
-    EXPECT_EQ(rows()->count(), 6);  // fights are open now
     for (int i = 0; i < 2; ++i) BountyMissionController::instance()->onCompleteBountyMission.fire(true);
     EXPECT_TRUE(panel->read<bool>("claimAllButton.interactable"));
 }
@@ -149,6 +146,10 @@ TEST_F(MainMissionScreen, ATapOnTheLastMissionDoesNotClaimTheNext) {
     purse->addMoney(CurrencyType::HardCurrency, 1000);
     tap(*rows()->at(2), "claimButton.");
     EXPECT_EQ(shown("nextMissionLine.enable"), (Texts{"True", "True", "True", "False"}));
+    dragon("ember");
+    EXPECT_FALSE(panel->read<bool>("top.enable"));
+    tap(*rows()->at(3), "claimButton.");
+    EXPECT_TRUE(panel->read<bool>("top.enable"));
 }
 
 TEST_F(DailyRewardScreen, OnePresentIsThereToday) {

@@ -9,6 +9,7 @@
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/input_text_popup_ui_panel.h"
 #include "game/shell/loading_popup_ui_panel.h"
+#include "game/shell/popups.h"
 #include "game/shop/confirm_purchase_popup_ui_panel.h"
 #include "rules/tower/statistic_controller.h"
 #include "tests/rules/campaigns/open_invasion.h"
@@ -56,8 +57,9 @@ protected:
 
 TEST_F(InvasionScreen, StaysClosed) {
     InvasionController::isOpen = false;
-    resetProcess();
+    engine::Engine::start({.headless = true});  // anew
     SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
+    Service<IPopups>::install(std::make_shared<Popups>());
     EXPECT_THROW(InvasionUIPanel::instance(), NotImplementedError);
     WorldMapUIPanel::onClickInvasionBtn();
     const auto& popup = *ConfirmationPopupUIPanel::instance();

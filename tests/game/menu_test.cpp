@@ -171,6 +171,16 @@ TEST_F(BoostsScreen, WhatIsBoughtForGoodRunsForEver) {
     }
 }
 
+TEST_F(BoostsScreen, SoulsLieInTheOrderOfTheirDragons) {
+    for (const char* soul : {"DragonSoul(Specific,2,6)", "DragonSoul(General,3,2)", "DragonSoul(Specific,1,5)",
+                             "DragonSoul(Specific,3,7)", "DragonSoul(General,1,1)"})
+        RewardDispatcher::dispatch(RewardDispatcher::decodeReward(soul));
+    panel->showPanel();
+    std::string amounts;
+    for (const auto& row : *shown<Ref<RowList>>("Souls.list")) amounts += row->at("amount").toString() + " ";
+    EXPECT_EQ(amounts, "x1 x2 x5 x6 x7 ");
+}
+
 TEST_F(DarkScreen, ShowsWhatComesInWithEveryBoost) {
     const auto& idle = IdleCashController::instance();
     idle->initialize();

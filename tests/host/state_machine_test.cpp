@@ -98,7 +98,7 @@ struct EggState : State<EggStateID> {
         if (entering) std::exchange(entering, {})();
     }
     void _onExit(const EggStateID&) override { history.push_back("leave " + std::to_string(stateId())); }
-    void _onFrame(float delta) override { updated += delta; }
+    void _update(float delta) override { updated += delta; }
     bool _isReady(const Value&) override { return ready; }
     void execute(const Value&) override { history.push_back("execute"); }
     std::function<void()> entering;

@@ -85,7 +85,7 @@ ViewCase<Source> viewCase(std::string name, Make make, Expect expect) {
                     std::string done;
                     // Changes the source again while the view has not heard of the last change yet.
                     const auto meddling = Observable::onAnyChange(*source, [&] {
-                        if (seed % 2 == 1 && random() % 4 == 0) done += "(" + edits.edit(*source, random) + ") ";
+                        while (seed % 2 == 1 && random() % 4 == 0) done += "(" + edits.edit(*source, random) + ") ";
                     });
                     int fired = 0;
                     const auto listening = Observable::onAnyChange(*source, [&] { ++fired; });

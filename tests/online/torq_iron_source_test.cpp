@@ -99,6 +99,21 @@ TEST_F(Advertisements, KnowWhatTheDeviceSaysAboutTracking) {
     EXPECT_THROW(TorqAppTracking::getAuthorizationStatus(), ArgumentError);
 }
 
+TEST_F(Advertisements, ARewardIsGivenOnceItIsEarnedAndNobodyWaitsForOneThatFails) {
+    std::string given;
+    const auto closed = ads->earn("TV", [&] { given += "first"; });
+    service->onVideoClosed.fire();
+    EXPECT_EQ(outcome(closed), "nothing");
+    const auto failed = ads->earn("TV", [&] {
+        given += "second";
+        throw Error("a screen has failed");
+    });
+    service->onVideoRewarded.fire();
+    service->onVideoClosed.fire();
+    EXPECT_TRUE(failed->isFailure());
+    EXPECT_EQ(given, "second");
+}
+
 TEST_F(Advertisements, AWaitEndsWhenThereIsOne) {
     const auto first = ads->getRewardedAdLoadingProgress(), second = ads->getRewardedAdLoadingProgress();
     EXPECT_EQ(outcome(first), "open");

@@ -52,6 +52,12 @@ TEST_F(TableRules, HoldInTheGame) { EXPECT_THAT(brokenBy({}), testing::IsEmpty()
 
 TEST_F(TableRules, NameTheRowThatBreaksThem) {
     const std::vector<std::pair<ChangedTables::Change, std::string>> cases = {
+        {{"LocalizationInfo", "Alles abholen", ""},
+         "LocalizationInfo.json, row AchievementUI_ClaimAll: there is no text in German"},
+        {{"LocalizationInfo", "Gewinne Kopfgeldkämpfe: {0}", "Gewinne Kopfgeldkämpfe: {O}"},
+         "LocalizationInfo.json, row DailyMission_ClearBountyMission_Description: other gaps or pictures than in "
+         "English: "
+         "German"},
         {{"WorldInfo", R"("unlockWorldCostOnMap": "0")", R"("unlockWorldCostOnMap": "5")"},
          "WorldInfo.json, row 1: the first world of a tier is free, or nobody can earn there"},
         {{"WorldInfo", R"("currency": "Soft1")", R"("currency": "Soft0")"},

@@ -7,10 +7,7 @@ namespace TorqEngine {
 
 std::optional<std::int64_t> EnumExtension::find(const Enumeration& enumeration, std::string_view name,
                                                 bool ignoreCase) {
-    name = trimmed(name);
-    for (const auto& member : enumeration.members)
-        if (member.name == name || (ignoreCase && sameIgnoringCase(member.name, name))) return member.value;
-    return {};
+    return enumeration.valueOf(trimmed(name), ignoreCase);
 }
 
 std::int64_t EnumExtension::parse(const Enumeration& enumeration, std::string_view text, bool ignoreCase) {

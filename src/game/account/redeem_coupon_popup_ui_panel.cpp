@@ -41,10 +41,7 @@ void RedeemCouponPopupUIPanel::onRedeemed(const Validation<std::vector<std::stri
     const auto given = ConcurrentExtension::flatmap(rewards, [](const std::vector<std::string>& texts) {
         return Validation<bool>([&] { return RewardDispatcher::dispatch(RewardDispatcher::decodeRewards(texts)); });
     });
-    if (given.hasException())
-        ConfirmationPopupUIPanel::instance()->inquireException(given.exception());
-    else
-        ConfirmReceiveInventoryPopupUIPanel::instance()->showQueue();
+    if (!tellFailure(given)) ConfirmReceiveInventoryPopupUIPanel::instance()->showQueue();
     AutoSaveController::instance()->saveLocal();  // the code opens nothing a second time
 }
 

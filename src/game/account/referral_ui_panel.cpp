@@ -32,11 +32,8 @@ void ReferralUIPanel::onRefreshButtonClicked() {
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(pause, [this] { refreshButton_.setInteractable(true); });
     CommunityController::instance()->getReferralCount()->onComplete([](const Validation<int>& count) {
         LoadingPopupUIPanel::instance()->hidePanel();
-        const auto& popup = ConfirmationPopupUIPanel::instance();
-        if (count.hasException())
-            popup->inquireException(count.exception());
-        else if (count.value() > 0)
-            popup->inquireCustomMessage(
+        if (!tellFailure(count) && count.value() > 0)
+            ConfirmationPopupUIPanel::instance()->inquireCustomMessage(
                 formatText(LocalizationInfoManager::instance()->getString("Message_NewReferralReward"), count.value()),
                 "OK", ConfirmationType::Notification);
     });

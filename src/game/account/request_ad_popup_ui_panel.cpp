@@ -55,10 +55,8 @@ void RequestAdPopupUIPanel::setUpPanel(DailyLimitType type) {
 }
 
 void RequestAdPopupUIPanel::setWatchButton(bool active) {
-    const auto state = activeIf(active);
-    watchButton_.setCurrentState(state);
-    watchButton_.setInteractable(active);
-    watchButton_.icon.setCurrentState(state);
+    watchButton_.setActive(active);
+    watchButton_.icon.setCurrentState(activeIf(active));
 }
 
 void RequestAdPopupUIPanel::answer(bool watch) {

@@ -18,14 +18,13 @@ public:
     // True when the advertisement was watched and has given what the type stands for. Whoever closes the popup with the
     // back key gives no answer.
     Ref<Future<bool>> inquire(DailyLimitType type);
-    void cleanUp() override {}
 
 private:
     void setUpPanel(DailyLimitType type);
     void setWatchButton(bool active);
     void answer(bool watch);
 
-    struct WatchButton : StateButtonElement<ActiveInactiveState> {
+    struct WatchButton : ActiveButton {
         Part<StateControl<ActiveInactiveState>> icon{*this, "icon"};
         Part<AutoPlayTweenElement> loadingTween{*this, "loading", "loading", true};
     };

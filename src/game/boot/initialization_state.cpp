@@ -22,6 +22,7 @@
 
 namespace Kelmar::inline Hoardkeep {
 
+using TorqStage::attempt;
 using TorqStage::LocalResourceLoader;
 
 void InitializationState::onEnter(const Param&, HoardkeepState) {
@@ -68,11 +69,12 @@ void InitializationState::loadTower() {
     const auto scene = LocalResourceLoader::loadSceneAsync("battle", true);
     LoadingUIPanel::follow(scene);
     scene
-        ->flatmap([](bool) {
+        ->flatmap(attempt([](bool) {
             LoadingUIPanel::instance()->setLoadingProgress(1);
             return login();
-        })
-        ->flatmap([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); })
+        }))
+        ->flatmap(
+            attempt([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); }))
         ->onComplete([this](const Validation<bool>&) { proceedToGame(); });
 }
 
@@ -100,7 +102,7 @@ Ref<Future<bool>> InitializationState::login() {
         0.3f, [] { Service<IPopups>::get().showLoading("LoadingLabel_Connecting"); });
     return PlayFabController::instance()->initLogin()->andThen([popup](const Validation<bool>&) mutable {
         popup.dispatch();
-        Service<IPopups>::get().hideLoading();
+        engine::guarded(nullptr, [] { Service<IPopups>::get().hideLoading(); });
     });
 }
 

@@ -4,9 +4,9 @@
 #include "game/campaigns/bounty_combat_controller.h"
 #include "game/items/select_dragon_popup_ui_panel.h"
 #include "game/shell/audio_controller.h"
-#include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/loading_popup_ui_panel.h"
 #include "game/shell/sprite_atlas_manager.h"
+#include "rules/flow/shell_service.h"
 #include "rules/goals/daily_limit_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -57,7 +57,7 @@ void BountyCombatInitializationState::setupLevel(const Fight& fight, const Bount
 void BountyCombatInitializationState::onFailure(const Exception& error) {
     if (const auto& arena = BountyCombatController::instance()) arena->cleanUp();
     goToState(HoardkeepState::UI_BountyMission);
-    ConfirmationPopupUIPanel::instance()->inquireException(error);
+    tellFailure(error);
 }
 
 void BountyCombatInitializationState::onExit(HoardkeepState nextState) {

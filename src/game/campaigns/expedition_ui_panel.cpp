@@ -2,19 +2,16 @@
 
 #include "core/format_text.h"
 #include "game/account/request_ad_popup_ui_panel.h"
-#include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/receipt_service.h"
+#include "rules/flow/shell_service.h"
 #include "rules/texts/localization.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
 
 ExpeditionController& expeditions() { return *ExpeditionController::instance(); }
-void tellFailure(const Validation<bool>& outcome) {
-    if (outcome.hasException()) ConfirmationPopupUIPanel::instance()->inquireException(outcome.exception());
-}
 
 std::vector<Ref<RewardStateItemElement>> unknownFinds(const ExpeditionRecord& record) {
     std::vector<Ref<RewardStateItemElement>> finds(record.rewards.size());
@@ -34,9 +31,8 @@ ExpeditionItemElement::ExpeditionItemElement(const Ref<const ExpeditionRecord>& 
     duration_ = toTimerString(record->duration);
     list_.setSequence(unknownFinds(*record));
     setLeftClick([record] {
-        const auto started = expeditions().startExpedition(*record);
-        if (started.hasException()) return tellFailure(started);
-        WidgetAudioManager::playOneShot("event:/Expedition/Leaves");
+        if (!tellFailure(expeditions().startExpedition(*record)))
+            WidgetAudioManager::playOneShot("event:/Expedition/Leaves");
     });
 }
 
@@ -99,14 +95,14 @@ void ExpeditionUIPanel::updateBackground(ExpeditionRarity rarity) {
 void ExpeditionUIPanel::onClickRefresh() {
     if (state_.currentState() != ExpeditionUIState::Selection) return;
     if (DailyLimitController::instance()->useDailyLimit(DailyLimitType::Expedition_resetList).hasException())
-        RequestAdPopupUIPanel::instance()->inquire(DailyLimitType::Expedition_resetListAds)->onComplete(tellFailure);
+        RequestAdPopupUIPanel::instance()->inquire(DailyLimitType::Expedition_resetListAds)->onFailure(tellFailure);
     else
         tellFailure(expeditions().refreshExpedition());
 }
 
 void ExpeditionUIPanel::onConfirmButtonClicked() {
     if (state_.currentState() == ExpeditionUIState::InProgress)
-        expeditions().speedupExpedition(watchAdReduceTimeMins * 60)->onComplete(tellFailure);
+        expeditions().speedupExpedition(watchAdReduceTimeMins * 60)->onFailure(tellFailure);
     if (state_.currentState() != ExpeditionUIState::Finish) return;
     WidgetAudioManager::playOneShot("event:/Expedition/Returns");
     const auto redeemed = expeditions().redeemExpedition();

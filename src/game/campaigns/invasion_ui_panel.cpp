@@ -347,10 +347,7 @@ void InvasionUIPanel::saveUsername(const std::string& name) {
     StatisticController::instance()->setStatistic(StatisticController::USERNAME, name);
     AutoSaveController::instance()->save(false)->onComplete([this](const Validation<bool>& saved) {
         LoadingPopupUIPanel::instance()->cleanUpAndHide();
-        if (saved.hasException())
-            ConfirmationPopupUIPanel::instance()->inquireException(saved.exception());
-        else
-            engine::Log::warning("saving worked");
+        if (!tellFailure(saved)) engine::Log::warning("saving worked");
         goToState(InvasionUIState::tutorial);
     });
 }

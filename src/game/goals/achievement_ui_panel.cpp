@@ -3,8 +3,6 @@
 #include "core/format_text.h"
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
-#include "rules/campaigns/bounty_mission_controller.h"
-#include "rules/flow/notify_controller.h"
 #include "rules/flow/receipt_service.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -116,8 +114,8 @@ void AchievementUIPanel::goToState(AchievementTab tab) {
     for (auto* button : {&achievementButton_, &dailyMissionButton_}) button->setCurrentState(tab);
     list_.setSequence(makeRows(tab));
     listReg_ = Observable::onAnyChange(*list_.sequence(), [this] { updateClaimAllButton(); });
-    if (tab == AchievementTab::DailyMission)
-        NotifyController::instance()->deactivateNotifier(NotifyController::DAILY_MISSION);
+    NotifyController::instance()->deactivateNotifier(
+        tab == AchievementTab::DailyMission ? NotifyController::DAILY_MISSION : NotifyController::ACHIEVEMENT);
     updateClaimAllButton();
     // Once the rows have their places.
     SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.2f, [this] { scrollRect_.scrollToTop(); });
@@ -125,12 +123,7 @@ void AchievementUIPanel::goToState(AchievementTab tab) {
 
 AchievementUIPanel::Rows AchievementUIPanel::makeRows(AchievementTab tab) {
     if (tab == AchievementTab::Achievement) return rowsOf(AchievementController::instance()->unclearedAchievementSeq);
-    // Nobody is sent to fights that aren't open yet.
-    const bool fights = BountyMissionController::instance()->unlock.unlocked();
-    const auto missions = DailyMissionController::instance()->dailyMissionMap->values();
-    return rowsOf(Observable::filterBy(missions, [fights](const auto& mission) {
-        return fights || mission->type() != DailyMissionType::ClearBountyMission;
-    }));
+    return rowsOf(DailyMissionController::instance()->dailyMissionMap->values());
 }
 
 void AchievementUIPanel::updateClaimAllButton() {

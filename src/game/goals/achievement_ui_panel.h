@@ -4,7 +4,8 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/goals/claim_state.h"
 #include "game/items/reward_views.h"
-#include "game/shell/active_button.h"
+#include "game/shell/decorations.h"
+#include "rules/flow/notify_controller.h"
 #include "rules/goals/achievement_controller.h"
 #include "rules/goals/daily_mission_controller.h"
 
@@ -56,6 +57,7 @@ private:
     Part<ButtonElement> cancelButton_{*this, "cancelButton"};
     Part<StateButtonElement<AchievementTab>> achievementButton_{*this, "achievementButton"},
         dailyMissionButton_{*this, "dailyMissionButton"};
+    Part<NotifierElement> achievementNotifier_{achievementButton_, "notifier", NotifyController::ACHIEVEMENT};
     Part<ScrollRectElement> scrollRect_{*this, ""};
     Part<UIElement> dailyMissionWarningText_{*this, "dailyMissionWarningText"};
     Property<std::string> warning_{dailyMissionWarningText_, "value"};

@@ -72,10 +72,7 @@ void DailyRewardUIPanel::inquire() {
 
 void DailyRewardUIPanel::onClickedCollectButton() {
     const auto collected = DailyRewardController::instance()->claimDailyReward(typeState_.currentState());
-    if (collected.hasException()) {
-        Service<IPopups>::get().inquireException(collected.exception());
-        return;
-    }
+    if (tellFailure(collected)) return;
     const auto seen = Service<IReceipts>::get().showQueue();
     if (collected.value().day > 1) seen->onComplete([](const auto&) { RatingPopupUIPanel::instance()->inquire(); });
 }

@@ -3,7 +3,6 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/goals/claim_state.h"
 #include "game/items/reward_views.h"
-#include "game/shell/active_button.h"
 #include "game/shell/currency_item_element.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "ui/timer.h"

@@ -71,8 +71,9 @@ void MainMissionUIPanel::showMissions(const Ref<const MainMissionRecord>& curren
     const int last = static_cast<int>(allMissions().size());
     const int present = current ? current->missionId : last + 1, shown = std::min(present + 1, last);
     const bool cleared = current && current->cleared();
-    if (missions_->count() < shown)  // the present one is in view, once the rows have their heights
+    if (missions_->count() < shown || !current)  // the present one is in view, once the rows have their heights
         SchedulerFactory::getScheduler()->addFrameTimeSchedule(0.1f, [this] { scrollRect_.scrollToBottom(); });
+    top_.setEnabled(!current);
     while (missions_->count() < shown)
         missions_->add(make<MainMissionItemElement>(*allMissions()[static_cast<std::size_t>(missions_->count())]));
     for (int i = 0; i < missions_->count(); ++i)

@@ -3,7 +3,6 @@
 #include "game/flow/ui_panel_game_state.h"
 #include "game/goals/claim_state.h"
 #include "game/items/reward_views.h"
-#include "game/shell/active_button.h"
 #include "rules/goals/main_mission_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -41,6 +40,7 @@ private:
     Part<ScrollRectElement> scrollRect_{*this, ""};
     Part<UIKeyedSequence<MainMissionItemElement>> missionList_{
         *this, "", [](const Ref<MainMissionItemElement>& mission) { return toText(mission->currentState()); }};
+    Part<UIElement> top_{*this, "top"};  // reached with the last mission
     const Ref<MutableSeq<Ref<MainMissionItemElement>>> missions_ = make<MutableSeq<Ref<MainMissionItemElement>>>();
     Ref<Registration> currentReg_;
 };

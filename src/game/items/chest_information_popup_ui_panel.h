@@ -21,7 +21,6 @@ class ChestInformationPopupUIPanel final : public AnimatedPopupPanel<ChestInform
 public:
     ChestInformationPopupUIPanel();
     void inquire(ChestTier tier);
-    void cleanUp() override {}
 
 private:
     Part<StateControl<ChestTier>> state_{*this, ""};

@@ -32,7 +32,7 @@ DragonTalentUIElement::DragonTalentUIElement(const DragonTalentInfo& info) {
     skillIcon_.setSpriteName(info.getKey());
     notification_.setEnabled(false);
     max_ = info.maxLevel();
-    setButtonState(false);
+    setActive(false);
 }
 
 DragonTalentUIElement::DragonTalentUIElement(Ref<const DragonTalentRecord> record)
@@ -40,7 +40,7 @@ DragonTalentUIElement::DragonTalentUIElement(Ref<const DragonTalentRecord> recor
     record_ = std::move(record);
     current_ = record_->level;
     const auto update = [this] {
-        setButtonState(isOpen());
+        setActive(isOpen());
         notification_.setEnabled(record_->level < record_->maxLevel() && CostHandler::hasEnough(costOf(*record_)));
     };
     const DragonTalentRecord::Key before{record_->type, record_->tier - 1, record_->dragonIndex};
@@ -54,11 +54,6 @@ bool DragonTalentUIElement::isOpen() const {
     const int before = record_->tier - 1;
     const auto* talent = gallery().talentRecordMap->tryGetValue({record_->type, before, record_->dragonIndex});
     return talent && (*talent)->level >= (*talent)->maxLevel();
-}
-
-void DragonTalentUIElement::setButtonState(bool open) {
-    setCurrentState(activeIf(open));
-    setInteractable(open);
 }
 
 // The page
@@ -147,10 +142,8 @@ void DragonTalentUI::setDetails(const DragonTalentRecord& record) {
     levelUpBtn_.setEnabled(record.level < record.maxLevel());
     if (record.level == record.maxLevel()) return;
     const auto cost = costOf(record);
-    const bool enough = CostHandler::hasEnough(cost);
     if (const auto souls = as<const DragonSoulCost>(cost.at(0))) cost_ = souls->amount;
-    levelUpBtn_.setCurrentState(activeIf(enough));
-    levelUpBtn_.setInteractable(enough);
+    levelUpBtn_.setActive(CostHandler::hasEnough(cost));
     levelUpBtn_.setLeftClick([type = record.type, tier = record.tier, dragon = record.dragonIndex] {
         gallery().levelUpTalent(type, tier, dragon);
     });

@@ -7,13 +7,12 @@ namespace Kelmar::inline Hoardkeep {
 
 // One talent in one tier. It opens when the tier before it has nothing more to teach, and wears a red dot while its
 // next level can be paid, open or not.
-class DragonTalentUIElement final : public StateButtonElement<ActiveInactiveState> {
+class DragonTalentUIElement final : public ActiveButton {
 public:
     explicit DragonTalentUIElement(const DragonTalentInfo& info);  // of no dragon: closed
     explicit DragonTalentUIElement(Ref<const DragonTalentRecord> record);
 
 private:
-    void setButtonState(bool open);
     bool isOpen() const;
 
     Part<SpriteElement> skillIcon_{*this, ""}, notification_{*this, "notification"};
@@ -47,7 +46,7 @@ private:
     Part<SpriteElement> skillIcon_{*this, "skillIcon"};
     Property<std::string> skill_{*this, "skill"}, skillDescription_{*this, "skillDescription"},
         nextSkill_{*this, "nextSkill"}, nextSkillDescription_{*this, "nextSkillDescription"};
-    Part<StateButtonElement<ActiveInactiveState>> levelUpBtn_{*this, "levelUpBtn"};
+    Part<ActiveButton> levelUpBtn_{*this, "levelUpBtn"};
     Part<SpriteElement> costIcon_{levelUpBtn_, "icon"};
     Property<int> cost_{levelUpBtn_, "cost"};
 

@@ -78,12 +78,12 @@ void GachaButtonElement::startGacha(bool free) {
 // meanwhile comes back for it.
 void GachaButtonElement::startFreeGacha() {
     GachaUIPanel::instance()->toggleUIBtns(false);
-    const auto watched = Service<IAdService>::get().showRewardedAd(AdPlacementID::DAILY_FREE_GACHA);
-    watched
-        ->flatmap([](bool earned) -> Validation<bool> {
-            if (!earned) return false;
-            return DailyLimitController::instance()->useDailyLimit(DailyLimitType::DailyGacha);
-        })
+    const auto useUp = [] {
+        const auto used = DailyLimitController::instance()->useDailyLimit(DailyLimitType::DailyGacha);
+        if (used.hasException()) used.exception().rethrow();
+    };
+    Service<IAdService>::get()
+        .earn(AdPlacementID::DAILY_FREE_GACHA, useUp)
         ->onComplete([self = refTo(this)](const Validation<bool>& used) {
             GachaUIPanel::instance()->toggleUIBtns(true);
             if (used.hasException()) {

@@ -65,7 +65,7 @@ InventoryUIPanel::InventoryUIPanel()
 void InventoryUIPanel::showPanel(const InventoryStateParam& param) {
     showPanel();
     const std::string& mapID = profile().mapID();
-    currentMapAwaken_ = WorldInfoManager::instance()->get(mapID)->awaken;
+    awaken_.setCurrentState(WorldInfoManager::instance()->get(mapID)->awaken);
     state_.setCurrentState(param.type);
     switch (param.type) {
         case CharacterType::Dragon:
@@ -117,7 +117,7 @@ void InventoryUIPanel::followHirePrice() {
     hireButton_.setCurrentState(ActiveInactiveState::active);
     hireButton_.setInteractable(true);
     if (state_.currentState() == CharacterType::Dragon) return;
-    const CurrencyType currency = AwakenExtension::toCurrencyType(currentMapAwaken_);
+    const CurrencyType currency = AwakenExtension::toCurrencyType(awaken_.currentState());
     currencyType_ = toText(currency);
     const auto update = [this] { updateHireManagerButton(); };
     onGachaCountReg_ = Observable::onAnyChange(*GachaController::instance()->softGachaMap, update);
@@ -127,19 +127,22 @@ void InventoryUIPanel::followHirePrice() {
 
 void InventoryUIPanel::updateHireManagerButton() {
     const BigInt price = GachaController::instance()->getGachaCost(hireID());
-    const bool affordable = profile().currencyMap->at(AwakenExtension::toCurrencyType(currentMapAwaken_)) >= price;
+    const bool affordable = profile().currencyMap->at(AwakenExtension::toCurrencyType(awaken_.currentState())) >= price;
     cost_ = BigIntHelper::toDisplayString(price);
     hireButton_.setInteractable(affordable);
     hireButton_.setCurrentState(activeIf(affordable));
 }
 
 std::string InventoryUIPanel::hireID() const {
-    return GachaController::getSoftGachaID(static_cast<InventoryItemType>(state_.currentState()), currentMapAwaken_);
+    return GachaController::getSoftGachaID(static_cast<InventoryItemType>(state_.currentState()),
+                                           awaken_.currentState());
 }
 
 void InventoryUIPanel::onClickHireButton() {
     const auto& flow = DevStateMachine::instance();
-    if (state_.currentState() == CharacterType::Dragon) return flow->goToState(HoardkeepState::UI_Gacha);
+    if (state_.currentState() == CharacterType::Dragon)  // no egg holds a proud one
+        return flow->goToState(awaken_.currentState() == Awaken::Awaken0 ? HoardkeepState::UI_Gacha
+                                                                         : HoardkeepState::UI_TrainingStation);
     const auto hired = GachaController::instance()->hireManager(hireID());
     if (!hired.hasException()) {
         TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Received");
@@ -170,7 +173,7 @@ void InventoryUIPanel::refreshSeq() {
     const Characters characters = getSortedSeq(state_.currentState(), sortButtons_.sortingMethod());
     characterList_.setSequence(characters,
                                [](const Ref<const CharacterItem>& item) { return make<CharacterItemElement>(item); });
-    emptyIcon_.setSpriteName("empty_icon_" + toText(currentMapAwaken_));
+    emptyIcon_.setSpriteName("empty_icon_" + toText(awaken_.currentState()));
     const auto showEmpty = [this, list = characters.get()] { emptyIcon_.setEnabled(list->count() == 0); };
     showEmpty();
     onEmptyIconReg_ = Observable::onAnyChange(*characters, showEmpty);
@@ -178,7 +181,7 @@ void InventoryUIPanel::refreshSeq() {
 
 // Each order is kept, with everybody in it, for the next time.
 const InventoryUIPanel::Characters& InventoryUIPanel::getSortedSeq(CharacterType type, Sorting sorting) {
-    Characters& sorted = sortedSeqCache_[{type, currentMapAwaken_, sorting}];
+    Characters& sorted = sortedSeqCache_[{type, awaken_.currentState(), sorting}];
     if (!sorted) sorted = makeSortedSeq(type, sorting);
     return sorted;
 }
@@ -188,12 +191,13 @@ InventoryUIPanel::Characters InventoryUIPanel::makeSortedSeq(CharacterType type,
         return Observable::castTo<Ref<const CharacterItem>>(TowerHelper::sortBy(characters, sorting));
     };
     if (type == CharacterType::BankManager)
-        return sorted(inventory().availableBankManagerAwakenGroup->at(currentMapAwaken_));
+        return sorted(inventory().availableBankManagerAwakenGroup->at(awaken_.currentState()));
     if (type == CharacterType::ElevatorManager)
-        return sorted(inventory().availableElevatorManagerAwakenGroup->at(currentMapAwaken_));
-    return sorted(Observable::filterBy(
-        inventory().availableDragonMap->values(),
-        [least = currentMapAwaken_](const Ref<const DragonItem>& dragon) { return dragon->info()->awaken >= least; }));
+        return sorted(inventory().availableElevatorManagerAwakenGroup->at(awaken_.currentState()));
+    return sorted(Observable::filterBy(inventory().availableDragonMap->values(),
+                                       [least = awaken_.currentState()](const Ref<const DragonItem>& dragon) {
+                                           return dragon->info()->awaken >= least;
+                                       }));
 }
 
 // Selling

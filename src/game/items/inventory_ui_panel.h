@@ -58,6 +58,7 @@ private:
 
     const Ref<Variable<bool>> canSellDragons_ = make<Variable<bool>>();
     StateControl<CharacterType> state_;
+    Part<StateControl<Awaken>> awaken_{*this, "awaken"};  // of the world on screen
     Part<ScrollRectElement> scrollRect_{*this, "scrollRect"};
     Part<SpriteElement> emptyIcon_{scrollRect_, "emptyIcon"};
     Part<AutoExpandingUISequence<CharacterItemElement>> characterList_{scrollRect_, "list"};
@@ -68,7 +69,6 @@ private:
     Property<std::string> cost_{hireButton_, "cost"}, currencyType_{hireButton_, "currencyType"};
     SortButtons sortButtons_;
 
-    Awaken currentMapAwaken_ = Awaken::Awaken0;
     OrderedMap<CharacterType, Sorting> sortingDict_{{CharacterType::Dragon, Sorting::STARDOWN},
                                                     {CharacterType::BankManager, Sorting::STARDOWN},
                                                     {CharacterType::ElevatorManager, Sorting::STARDOWN}};

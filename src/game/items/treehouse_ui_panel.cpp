@@ -3,11 +3,11 @@
 #include "core/number_pattern.h"
 #include "game/items/roster_popup_ui_panel.h"
 #include "game/shell/confirm_spending_popup_ui_panel.h"
-#include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/map/operators.h"
 #include "observable/monitors.h"
 #include "online/ad_service.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/flow/shell_service.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/big_int_float.h"
 #include "rules/money/user_profile_controller.h"
@@ -21,9 +21,6 @@ constexpr int GALLERY_DRAGONS = 5;
 const TimeSpan reduceTime = TimeSpan::fromMinutes(120);  // of one advertisement or one payment
 
 TreehouseController& treehouse() { return *TreehouseController::instance(); }
-void tellFailure(const Validation<bool>& outcome) {
-    if (outcome.hasException()) ConfirmationPopupUIPanel::instance()->inquireException(outcome.exception());
-}
 
 }  // namespace
 
@@ -113,7 +110,7 @@ void TreehouseRoomElement::onSkipButtonClicked() {
 
 Ref<Future<bool>> TreehouseRoomElement::onWatchAdButtonClicked() {
     const auto film = treehouse().skipUpgradeTimeWithAd(record_->type, reduceTime);
-    film->onComplete(tellFailure);
+    film->onFailure(tellFailure);
     return film;
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/random.h"
 #include "game/flow/ui_panel_game_state.h"
-#include "game/shell/active_button.h"
 #include "game/shell/currency_item_element.h"
 #include "game/shell/decorations.h"
 #include "game/shell/model_binders.h"

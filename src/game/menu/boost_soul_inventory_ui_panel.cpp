@@ -38,6 +38,12 @@ Ref<Seq<Boost>> runningBoosts() {
                             }));
 }
 
+// Among souls of one kind: the more precious, the later.
+int placeOf(const Ref<const DragonSoulItem>& soul) {
+    const auto specific = as<const SpecificDragonSoulItem>(soul);
+    return specific ? specific->index : static_cast<int>(soul->rarity());
+}
+
 void startCountdown(CountdownTimer& timer, const BoostMultiplierRecord& boost) {
     if (boost.boostType != BoostType::Permanent) timer.start(boost.remainingSeconds());
 }
@@ -131,7 +137,7 @@ void BoostSoulInventoryUIPanel::makeLists() {
     soulItemList_.setSequence(
         Observable::map(Observable::sortBy(
                             inventory().dragonSoulItemMap->values(), [](const auto& soul) { return soul->soulType(); },
-                            [](const auto& soul) { return soul->itemID; }),
+                            placeOf, [](const auto& soul) { return soul->itemID; }),
                         [](const auto& soul) { return make<SoulInventoryItemElement>(*soul); }));
     const auto running = runningBoosts();
     activeBoostList_.setSequence(

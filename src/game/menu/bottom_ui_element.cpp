@@ -10,9 +10,7 @@ BottomUIElement::BottomUIElement() {
         RequestAdPopupUIPanel::instance()
             ->inquire(DailyLimitType::AdBoost_watchAd)
             ->onComplete([](const Validation<bool>& boosted) {
-                if (boosted.hasException())
-                    Service<IPopups>::get().inquireException(boosted.exception());
-                else if (boosted.value())
+                if (!tellFailure(boosted) && boosted.value())
                     TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Power");
             });
     });

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/flow/ui_panel_game_state.h"
-#include "game/shell/active_button.h"
 #include "game/shell/decorations.h"
 #include "rules/money/currency.h"
+#include "ui/state_control.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -32,16 +32,13 @@ private:
         loadingTween_{watchAdButton_, "loadingIcon", "loading", true};
 };
 
-class IdleCashGainState final : public UIPanelGameState<IdleCashGainState> {
+class IdleCashGainState final
+    : public ScreenState<IdleCashGainState, IdleCashGainUIPanel, HoardkeepState::UI_IdleCashGain> {
 public:
     void physicalBackButton() override {}  // the money is taken first
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_IdleCashGain; }
-    MenuUIType showMenuUI() const override { return MenuUIType::None; }
-    UIPanelElement* myPanel() const override { return IdleCashGainUIPanel::instance().get(); }
     bool enableMainCamera() const override { return true; }
-    bool allowTutorial() const override { return false; }
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
     void onExit(HoardkeepState nextState) override;
 };

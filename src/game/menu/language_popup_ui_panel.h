@@ -29,7 +29,6 @@ public:
     LanguagePopupUIPanel();
     void showPanel() override;
     void setLanguage(CustomSystemLanguage language);
-    void cleanUp() override {}
 
 private:
     Part<ButtonElement> cancelButton_{*this, "cancelButton"};

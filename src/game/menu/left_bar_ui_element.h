@@ -42,7 +42,7 @@ private:
     Part<ScreenButton> dailyRewardButton_{*this, "dailyRewardButton", HoardkeepState::UI_Shop,
                                           make<ShopStateParam>(0.4f)};
     Part<NewsButton> achievementButton_{*this, "achievementButton", HoardkeepState::UI_Achievement,
-                                        NotifyController::DAILY_MISSION};
+                                        NotifyController::MENU_GOALS};
     Part<ButtonElement> upArrowButton_{*this, "upArrow"}, downArrowButton_{*this, "downArrow"};
     Ref<Registration> tutorialStartReg_, tutorialEndReg_, worldReg_, missionReg_, dailyRewardReg_, tvReg_;
 };

@@ -2,7 +2,6 @@
 
 #include "game/flow/ui_panel_game_state.h"
 #include "game/items/character_views.h"
-#include "game/shell/active_button.h"
 #include "rules/money/big_int_float.h"
 #include "rules/tower/floor_record.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/shell/active_button.h"
 #include "game/shell/decorations.h"
 #include "game/shell/question.h"
 #include "rules/tower/prestige_controller.h"
+#include "ui/state_control.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -12,7 +12,6 @@ class PrestigePopupUIPanel final : public AnimatedPopupPanel<PrestigePopupUIPane
 public:
     PrestigePopupUIPanel();
     void inquire(Awaken awaken);  // not at the highest level
-    void cleanUp() override {}
 
 private:
     void setPanelText(Awaken awaken);

@@ -24,7 +24,6 @@ class StatisticsPopupUIPanel final : public AnimatedPopupPanel<StatisticsPopupUI
 public:
     StatisticsPopupUIPanel();
     void showPanel() override;
-    void cleanUp() override {}
 
 private:
     Part<ButtonElement> cancelBtn_{*this, "cancel"};

@@ -1,12 +1,12 @@
 #include "game/menu/tv_popup_ui_panel.h"
 
 #include "game/account/rating_popup_ui_panel.h"
-#include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "online/ad_service.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/receipt_service.h"
+#include "rules/flow/shell_service.h"
 #include "rules/money/big_int_float.h"
 #include "rules/money/tv_drop_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -22,15 +22,12 @@ TVPopupUIPanel::TVPopupUIPanel() {
 Ref<Future<bool>> TVPopupUIPanel::onWatchButtonClicked() {
     const auto film = Service<IAdService>::get().showRewardedAd(AdPlacementID::TV);
     film->onComplete([this](const Validation<bool>& watched) {
-        if (watched.hasException()) {
-            ConfirmationPopupUIPanel::instance()->inquireException(watched.exception());
-        } else if (watched.value()) {
-            hidePanel();
-            TVDropController::instance()->watchedAdAndGiveBoost(UserProfileController::instance()->mapID());
-            if (DevStateMachine::instance()->currentState() != HoardkeepState::Battle) return;
-            Service<IReceipts>::get().showQueue()->onComplete(
-                [](const Validation<bool>&) { RatingPopupUIPanel::instance()->inquire(); });
-        }
+        if (tellFailure(watched) || !watched.value()) return;
+        hidePanel();
+        TVDropController::instance()->watchedAdAndGiveBoost(UserProfileController::instance()->mapID());
+        if (DevStateMachine::instance()->currentState() != HoardkeepState::Battle) return;
+        Service<IReceipts>::get().showQueue()->onComplete(
+            [](const Validation<bool>&) { RatingPopupUIPanel::instance()->inquire(); });
     });
     return film;
 }
@@ -77,7 +74,7 @@ void TVBurstPopUIPanel::setAmount(const BigInt& gain) { amount_ = BigIntHelper::
 
 Ref<Future<bool>> TVBurstPopUIPanel::onWatchButtonClicked() {
     const auto film = MiscDataController::instance()->watchTvBurst();
-    film->onFailure([](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+    film->onFailure(tellFailure);
     return film;
 }
 

@@ -11,7 +11,6 @@ namespace Kelmar::inline Hoardkeep {
 class TVPopupUIPanel final : public AnimatedPopupPanel<TVPopupUIPanel> {
 public:
     TVPopupUIPanel();
-    void cleanUp() override {}
 
 private:
     Ref<Future<bool>> onWatchButtonClicked();
@@ -26,7 +25,6 @@ class TVBurstPopUIPanel final : public AnimatedPopupPanel<TVBurstPopUIPanel> {
 public:
     TVBurstPopUIPanel();
     void hidePanel() override;
-    void cleanUp() override {}
 
 private:
     void setup(DateTime burstEnd);

@@ -2,7 +2,6 @@
 
 #include "game/flow/ui_panel_game_state.h"
 #include "game/items/character_views.h"
-#include "game/shell/active_button.h"
 #include "rules/tower/upgrade_target.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -72,15 +71,13 @@ private:
     RegistrationGroup targetRegs_;
 };
 
-class UpgradeState final : public UIPanelGameState<UpgradeState> {
+class UpgradeState final : public ScreenState<UpgradeState, UpgradeUIPanel, HoardkeepState::UI_Upgrade> {
 public:
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
     void physicalBackButton() override { goToState(HoardkeepState::Battle); }
 
 private:
-    HoardkeepState gameState() const override { return HoardkeepState::UI_Upgrade; }
     MenuUIType showMenuUI() const override { return MenuUIType::TopBar; }
-    UIPanelElement* myPanel() const override { return UpgradeUIPanel::instance().get(); }
     bool enableMainCamera() const override { return true; }
     bool allowTutorial() const override { return true; }
 };

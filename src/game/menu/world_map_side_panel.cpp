@@ -1,9 +1,9 @@
 #include "game/menu/world_map_side_panel.h"
 
 #include "game/menu/prestige_popup_ui_panel.h"
-#include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/map/operators.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/flow/shell_service.h"
 #include "rules/goals/daily_limit_controller.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/money/boosts.h"
@@ -66,19 +66,16 @@ void WorldCollectPanel::updateWorldChange(const std::string& newMapID) {
 
 Ref<Future<bool>> WorldCollectPanel::onClickCollectButton() {
     const auto film = profile().collectAllWorldIdleCashWithAd();
-    film->onFailure([](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+    film->onFailure(tellFailure);
     return film;
 }
 
 Ref<Future<bool>> WorldCollectPanel::onClickBoostButton() {
     const auto film = Boosts::instance()->watchAdAndGiveAdBoost(2, 7200);
     film->onComplete([this](const Validation<bool>& boosted) {
-        if (boosted.hasException()) {
-            ConfirmationPopupUIPanel::instance()->inquireException(boosted.exception());
-        } else if (boosted.value()) {
-            TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Power");
-            showPanel();
-        }
+        if (tellFailure(boosted) || !boosted.value()) return;
+        TorqStage::UI::WidgetAudioManager::playOneShot("event:/Game/Power");
+        showPanel();
     });
     return film;
 }

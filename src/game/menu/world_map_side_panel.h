@@ -1,11 +1,13 @@
 #pragma once
 
-#include "game/shell/active_button.h"
 #include "rules/tower/world_info.h"
 #include "ui/display_elements.h"
 #include "ui/element_collections.h"
+#include "ui/state_control.h"
 
 namespace Kelmar::inline Hoardkeep {
+
+using namespace TorqStage::UI;
 
 // A panel that lies over the world map. A tap beside it closes it.
 class WorldMapSidePanel : public ButtonElement {

@@ -1,6 +1,5 @@
 #include "game/shell/audio_controller.h"
 
-#include "core/process_wide.h"
 #include "engine/log.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/texts/options_controller.h"
@@ -14,8 +13,6 @@ void fadeOut(const Ref<engine::Sound>& sound) {
 
 }  // namespace
 
-const Ref<AudioController>& AudioController::instance() { return singleton<AudioController>(); }
-
 void AudioController::initialize() {
     BGMController::instance()->initialize();
     const auto setVolumes = [this] {
@@ -27,8 +24,6 @@ void AudioController::initialize() {
     following_ = OptionsController::instance()->preferences()->onUpdated().register_(
         [setVolumes](const auto&...) { setVolumes(); });
 }
-
-const Ref<BGMController>& BGMController::instance() { return singleton<BGMController>(); }
 
 void BGMController::initialize() {
     bgmState_ = OptionsController::instance()->getPreferenceInt(OptionsController::OPTION_BGM);
@@ -55,8 +50,6 @@ int BGMController::goToNextBGM() {
 }
 
 void BGMController::stopBGM() { fadeOut(currentEvent_); }
-
-const Ref<VOController>& VOController::instance() { return singleton<VOController>(); }
 
 void VOController::playGreeting(const std::string& eventPath) {
     stopGreeting();

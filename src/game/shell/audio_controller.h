@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "engine/audio.h"
 #include "ui/widget_binder.h"
 
@@ -13,7 +14,7 @@ public:
     static constexpr char EFFECTBUS[] = "bus:/SoundEffect";
     static constexpr char BGMBUS[] = "bus:/BGM";
 
-    static const Ref<AudioController>& instance();
+    static const Ref<AudioController>& instance() { return singleton<AudioController>(); }
     void initialize();
     void setEffectVolume(float volume) { engine::Audio::setVolume(EFFECTBUS, volume); }
     void setBGMVolume(float volume) { engine::Audio::setVolume(BGMBUS, volume); }
@@ -28,7 +29,7 @@ class BGMController final : public Object {
 public:
     static constexpr int TOTAL_BGM = 3;
 
-    static const Ref<BGMController>& instance();
+    static const Ref<BGMController>& instance() { return singleton<BGMController>(); }
     void initialize();  // from then on the music begins with the tower
     static std::string getBGMName(int number) { return "BGM" + std::to_string(number); }
     void playBGM(const std::string& name);
@@ -45,7 +46,7 @@ private:
 // A character's greeting, one at a time.
 class VOController final : public Object {
 public:
-    static const Ref<VOController>& instance();
+    static const Ref<VOController>& instance() { return singleton<VOController>(); }
     void playGreeting(const std::string& eventPath);
     void stopGreeting();
 

@@ -32,8 +32,6 @@ void CharacterUISpineController::clear() {
     figure_->setColour({});
 }
 
-const Ref<CharacterUISpinePool>& CharacterUISpinePool::instance() { return singleton<CharacterUISpinePool>(); }
-
 void CharacterUISpinePool::request(const std::string& modelName, Procedure<> whenReady) {
     if (isAssetLoaded(modelName)) return whenReady();
     TorqStage::AssetManager::instance()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "engine/figure.h"
 #include "host/pools/component_pool.h"
 
@@ -36,7 +37,7 @@ private:
 class CharacterUISpinePool final
     : public TorqStage::CharacterControllerAssetsPool<std::string, CharacterUISpineController> {
 public:
-    static const Ref<CharacterUISpinePool>& instance();
+    static const Ref<CharacterUISpinePool>& instance() { return singleton<CharacterUISpinePool>(); }
     // Calls back with the model once its template "UIModels/…" is there; never, when there is none.
     void request(const std::string& modelName, Procedure<> whenReady);
 };

@@ -104,9 +104,6 @@ void InvasionTokenGainController::startTokenAnimation(const engine::Rect& from) 
     fly((corners[0] + corners[2]) / 2);
 }
 
-void InvasionTokenGainBinder::onCreated() {
-    if (!myRectTransform_) myRectTransform_ = object().rect();
-}
 void InvasionTokenGainBinder::monitorProperties() {
     WidgetBinder::monitorProperties();
     monitorProperty(TorqStage::UI::BinderProperty::animatorPlayProperty,

@@ -66,7 +66,7 @@ private:
 
 // Sends a token off from its widget each time the model writes "animatorPlay".
 class InvasionTokenGainBinder final : public TorqStage::UI::WidgetBinder {
-    void onCreated() override;
+    void onCreated() override { findControl(myRectTransform_); }
     void monitorProperties() override;
 
     engine::Link<engine::Rect> myRectTransform_;

@@ -13,8 +13,6 @@ ProcessWide<std::map<Ref<engine::Material>, Ref<engine::Material>>> materialDic;
 
 }  // namespace
 
-const Ref<LocalizationFontChanger>& LocalizationFontChanger::instance() { return singleton<LocalizationFontChanger>(); }
-
 LocalizationFontChanger::LocalizationFontChanger()
     : following_(LocalizationController::instance()->OnLanguageChanged.register_([this] { changeFonts(); })) {}
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "engine/graphic.h"
 #include "futures/future_with_progress.h"
 #include "rules/texts/language.h"
@@ -24,7 +25,7 @@ public:
     using TextLink = engine::Link<engine::Text>;
 
     LocalizationFontChanger();
-    static const Ref<LocalizationFontChanger>& instance();
+    static const Ref<LocalizationFontChanger>& instance() { return singleton<LocalizationFontChanger>(); }
     // Texts that were designed with a preloaded font keep it in all these languages.
     void registerSettings(const std::vector<FontChangeSetting>& settings,
                           const std::vector<Ref<engine::Font>>& preloaded = {});

@@ -23,7 +23,6 @@ private:
 class HelpPopupUIPanel final : public AnimatedPopupPanel<HelpPopupUIPanel> {
 public:
     HelpPopupUIPanel();
-    void cleanUp() override {}
 
     Part<ButtonElement> cancelBtn{*this, "cancel"};
 

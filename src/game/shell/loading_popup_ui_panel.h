@@ -14,7 +14,6 @@ public:
         message_ = LocalizationKey(messageKey).localized();
         showPanel();
     }
-    void cleanUp() override {}
 
 private:
     Property<std::string> message_{*this, "message"};

@@ -28,7 +28,7 @@ void RichRealTimeTimerBinder::onCreated() {
 
 void WidgetStatefulStaticRichBinder::onCreated() {
     WidgetStatefulBase::onCreated();
-    if (!myTMP_) myTMP_ = object().get<engine::Text>();
+    findControl(myTMP_);
     if (canChangeText_ && isLocalizedText_)
         onLocalizationReg_ = LocalizationController::instance()->OnLanguageChanged.register_([this] {
             if (hasState()) doChangeState(currentState());

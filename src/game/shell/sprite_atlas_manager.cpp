@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/process_wide.h"
 #include "engine/log.h"
 #include "host/assets/asset_manager.h"
 
@@ -10,8 +9,6 @@ namespace Kelmar::inline Hoardkeep {
 
 using engine::Log;
 using engine::SpriteAtlas;
-
-const Ref<SpriteAtlasManager>& SpriteAtlasManager::instance() { return singleton<SpriteAtlasManager>(); }
 
 void SpriteAtlasManager::initialize() {
     requests_ = SpriteAtlas::requested().register_([this](const std::string& tag, const SpriteAtlas::Answer& answer) {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/process_wide.h"
 #include "engine/sprite.h"
 #include "futures/future_with_progress.h"
 
@@ -15,7 +16,7 @@ public:
     using Atlas = Ref<engine::SpriteAtlas>;
     using AtlasFuture = Ref<FutureWithProgress<Atlas>>;
 
-    static const Ref<SpriteAtlasManager>& instance();
+    static const Ref<SpriteAtlasManager>& instance() { return singleton<SpriteAtlasManager>(); }
     // From `initialize` to `release` it answers the engine, which asks for the atlases that templates name.
     void initialize();
     void release();

@@ -15,11 +15,11 @@ Ref<FutureWithProgress<bool>> loadPool(const std::string& name, const std::strin
         pools->preload(name, count);
         return FutureWithProgress<>::success(true);
     }
-    return TorqStage::AssetManager::instance()->requireAssetAsync<engine::SceneObject>(path)->map(
-        [=](const Ref<engine::SceneObject>& found) {
+    return TorqStage::AssetManager::instance()->requireAssetAsync<engine::SceneObject>(path)->flatmap(
+        TorqStage::attempt([=](const Ref<engine::SceneObject>& found) {
             pools->initialize(name, found, count);
             return true;
-        });
+        }));
 }
 
 // The same for an effect, which the game can do without.

@@ -3,13 +3,13 @@
 #include "core/localized_exception.h"
 #include "game/goals/daily_reward_ui_panel.h"
 #include "game/items/chest_information_popup_ui_panel.h"
-#include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/loading_popup_ui_panel.h"
 #include "game/shop/bundle_content_popup_ui_panel.h"
 #include "game/shop/confirm_purchase_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "online/synchronized_time.h"
 #include "rules/flow/receipt_service.h"
+#include "rules/flow/shell_service.h"
 #include "rules/shop/shop_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/localization_resolver.h"
@@ -23,7 +23,7 @@ void purchase(const Ref<const ProductInfo>& product, const Ref<Future<bool>>& ag
         return ShopController::instance()->initiatePurchase(product)->andThen(
             [](const Validation<bool>&) { LoadingPopupUIPanel::instance()->hidePanel(); });
     });
-    bought->onFailure([](const Exception& error) { ConfirmationPopupUIPanel::instance()->inquireException(error); });
+    bought->onFailure(tellFailure);
 }
 
 ShopProductElement::ShopProductElement(Ref<const ProductInfo> info) : info_(std::move(info)) {
@@ -118,11 +118,7 @@ SubscriptionState ShopSubscriptionProductElement::state() const {
 
 void ShopSubscriptionProductElement::open() {
     if (state() == SubscriptionState::Countdown) return;
-    const auto collected = ShopController::instance()->collectSubscription(type_);
-    if (collected.hasException())
-        ConfirmationPopupUIPanel::instance()->inquireException(collected.exception());
-    else
-        Service<IReceipts>::get().showQueue();
+    if (!tellFailure(ShopController::instance()->collectSubscription(type_))) Service<IReceipts>::get().showQueue();
 }
 
 ShopDailyRewardProductElement::ShopDailyRewardProductElement(const Ref<const DailyRewardInfo>& track)

@@ -5,6 +5,7 @@
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "observable/monitors.h"
 #include "online/ad_service.h"
+#include "rules/items/accessories_controller.h"
 #include "rules/items/gallery_controller.h"
 #include "rules/shop/shop_controller.h"
 #include "rules/tower/statistic_controller.h"
@@ -22,9 +23,10 @@ void fill(UISequence<Row>& section, ProductCategory category) {
 
 bool secondTierOpen() { return GalleryController::instance()->unlockedAwakenVar->getValue() > Awaken::Awaken0; }
 
-// Two products come when there is a use for them.
+// Some products come only when there is a use for them, and leave when there is none any more.
 bool isOnSale(const std::string& productId) {
     if (ShopController::instance()->productBoughtMap->containsKey(productId)) return false;
+    if (!ProductInfoManager::instance()->get(productId)->isUseful()) return false;
     if (productId == "Awakening_Ingredient_Reduction") return secondTierOpen();
     if (productId == "BountyTicket_Expansion")
         return StatisticController::instance()->getStatistic<bool>(StatisticController::BOUNTY_MISSION_UNLOCKED);
@@ -65,26 +67,31 @@ ShopUIPanel::ShopUIPanel() {
     const auto& shop = *ShopController::instance();
     purchasedReg_ = ShopController::instance()->onPurchased().register_(
         [](const auto&) { AudioController::instance()->playOneShot("event:/Game/Purchase"); });
-    boughtReg_ = Observable::onAnyChange(*shop.productBoughtMap, [this] { updateOneTimeProducts(); });
-    awakenReg_ = GalleryController::instance()->unlockedAwakenVar->explicitHandle(
-        [this](const Awaken&) { updateOneTimeProducts(); });
-    bountyReg_ = Observable::monitor(*StatisticController::instance()->statistics,
-                                     std::string(StatisticController::BOUNTY_MISSION_UNLOCKED),
-                                     [this] { updateOneTimeProducts(); });
-    updateOneTimeProducts();
+    boughtReg_ = Observable::onAnyChange(*shop.productBoughtMap, [this] { updateProducts(); });
+    awakenReg_ =
+        GalleryController::instance()->unlockedAwakenVar->explicitHandle([this](const Awaken&) { updateProducts(); });
+    bountyReg_ =
+        Observable::monitor(*StatisticController::instance()->statistics,
+                            std::string(StatisticController::BOUNTY_MISSION_UNLOCKED), [this] { updateProducts(); });
+    accessoriesReg_ =
+        Observable::onAnyChange(*AccessoriesController::instance()->accessoriesMap, [this] { updateProducts(); });
+    updateProducts();
 }
 
 // A section without anything to sell isn't there.
-void ShopUIPanel::updateOneTimeProducts() {
-    for (auto* section : {&bundleList_, &addonList_}) {
+void ShopUIPanel::updateProducts() {
+    const auto update = [](auto& section) {
         bool any = false;
-        section->forEach([&any](const Ref<ShopBundleProductElement>& row) {
+        section.forEach([&any](const auto& row) {
             const bool onSale = isOnSale(row->productId());
             row->setEnabled(onSale);
             any |= onSale;
         });
-        section->setEnabled(any);
-    }
+        section.setEnabled(any);
+    };
+    update(bundleList_);
+    update(addonList_);
+    update(chestList_);
     dragonSoulList_.setEnabled(secondTierOpen());
 }
 

@@ -20,7 +20,7 @@ private:
     template <class Row>
     using Section = Part<UISequence<Row>>;
 
-    void updateOneTimeProducts();
+    void updateProducts();
     static void onClickedOfferwall();
 
     Part<TweenElement> topBar_{*this, "topBar"};  // comes when the panel is there
@@ -39,7 +39,7 @@ private:
     Section<ShopInstantCashProductElement> instantCashList_{*this, "InstantCash"};
     Section<ShopChestProductElement> chestList_{*this, "Chest"};
     Part<BannerItemElement> offerwall_{*this, "Offerwall", "banner_offerwall", "ShopUI_Offerwall"};
-    Ref<Registration> purchasedReg_, boughtReg_, awakenReg_, bountyReg_;
+    Ref<Registration> purchasedReg_, boughtReg_, awakenReg_, bountyReg_, accessoriesReg_;
 };
 
 class ShopState final : public ScreenState<ShopState, ShopUIPanel, HoardkeepState::UI_Shop> {

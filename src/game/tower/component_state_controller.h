@@ -80,7 +80,7 @@ protected:
     void _onEnter(const A*, const Value&) override {
         if (playOnEnter_) playAnimation();
     }
-    void _onFrame(float) override {}
+    void _update(float) override {}
     void playAnimation() {
         if (!animationName_.empty()) actor_->playAnim(animationName_, loop_);
     }

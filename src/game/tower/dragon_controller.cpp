@@ -158,7 +158,7 @@ void TowerIdleState::_onEnter(const DragonStateID* prevState, const Value& param
     dragonCtrl->setTimeScale(1);
     TowerState::_onEnter(prevState, param);
 }
-void TowerIdleState::_onFrame(float) { dragonCtrl->stateMachine()->tryGoToState(DragonStateID::Attack); }
+void TowerIdleState::_update(float) { dragonCtrl->stateMachine()->tryGoToState(DragonStateID::Attack); }
 
 bool TowerAttackState::_isReady(const Value&) {
     return dragonCtrl->getTarget() && timeSinceLastEnter() > dragonCtrl->duration();
@@ -170,7 +170,7 @@ void TowerAttackState::_onEnter(const DragonStateID* prevState, const Value& par
     shownProjectile_ = shownDamage_ = false;
     target_ = dragonCtrl->getTarget();
 }
-void TowerAttackState::_onFrame(float) {
+void TowerAttackState::_update(float) {
     const float part = stateTimerFrame() / duration_;
     const bool alive = target_ && target_->canBeHit();
     if (alive && part >= delayForProjectile_ && !std::exchange(shownProjectile_, true))

@@ -75,7 +75,7 @@ protected:
 class TowerIdleState final : public TowerState {
     const DragonStateID& state() const override { return DragonStateID::Idle; }
     void _onEnter(const DragonStateID* prevState, const Value& param) override;
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
     BOOST_DESCRIBE_CLASS(TowerIdleState, (TowerState), (), (), ())
 };
 
@@ -85,7 +85,7 @@ class TowerAttackState final : public TowerState {
     const DragonStateID& state() const override { return DragonStateID::Attack; }
     bool _isReady(const Value& param) override;
     void _onEnter(const DragonStateID* prevState, const Value& param) override;
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
 
     float delayForProjectile_ = 0.35f, delayForDamage_ = 0.52f;  // parts of the attack
     float duration_ = 0;

@@ -87,7 +87,7 @@ void EggSpawnState::_onEnter(const EggStateID*, const Value&) {
     spawned_ = false;
     eggCtrl->animCtrl()->object().setActive(false);
 }
-void EggSpawnState::_onFrame(float deltaTime) {
+void EggSpawnState::_update(float deltaTime) {
     wait_ -= deltaTime;
     if (wait_ > 0) return;
     if (std::exchange(spawned_, true)) {
@@ -106,7 +106,7 @@ void EggDamageState::_onEnter(const EggStateID* prevState, const Value& param) {
     EggState::_onEnter(prevState, param);
     yielded_ = open_ = false;
 }
-void EggDamageState::_onFrame(float) {
+void EggDamageState::_update(float) {
     constexpr float yields = 0.08f, opens = yields + 0.3f;  // where the clip has the shell fly apart
     if (eggCtrl->isAlive()) return;
     const float time = stateTimerFrame();
@@ -116,13 +116,13 @@ void EggDamageState::_onFrame(float) {
 }
 
 void EggDieState::_onEnter(const EggStateID*, const Value&) { eggCtrl->combatCtrl_->eggDieOnEnter(*eggCtrl); }
-void EggDieState::_onFrame(float) {
+void EggDieState::_update(float) {
     if (stateTimerFrame() < eggCtrl->dieDuration_) return;
     eggCtrl->combatCtrl_->onEggDie(*eggCtrl);
     eggCtrl->stateMachine()->tryGoToState(EggStateID::FadeOut);
 }
 
-void EggFadeOutState::_onFrame(float) {
+void EggFadeOutState::_update(float) {
     if (stateTimerFrame() < eggCtrl->fadeOutDuration_) return;
     eggCtrl->combatCtrl_->onEggFadeOut(*eggCtrl);
     eggCtrl->recycle();

@@ -86,7 +86,7 @@ class EggSpawnState final : public EggState {
     const EggStateID& state() const override { return EggStateID::Spawn; }
     void _onEnter(const EggStateID* prevState, const Value& param) override;
     void _onExit(const EggStateID& nextState) override;
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
 
     float longestWait_ = 0.5f, wait_ = 0;
     bool spawned_ = false;
@@ -102,7 +102,7 @@ class EggIdleState final : public EggState {
 class EggDamageState final : public EggState {
     const EggStateID& state() const override { return EggStateID::Damage; }
     void _onEnter(const EggStateID* prevState, const Value& param) override;
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
 
     bool yielded_ = false, open_ = false;
     BOOST_DESCRIBE_CLASS(EggDamageState, (EggState), (), (), ())
@@ -112,13 +112,13 @@ class EggDamageState final : public EggState {
 class EggDieState final : public EggState {
     const EggStateID& state() const override { return EggStateID::Die; }
     void _onEnter(const EggStateID* prevState, const Value& param) override;
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
     BOOST_DESCRIBE_CLASS(EggDieState, (EggState), (), (), ())
 };
 
 class EggFadeOutState final : public EggState {
     const EggStateID& state() const override { return EggStateID::FadeOut; }
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
     BOOST_DESCRIBE_CLASS(EggFadeOutState, (EggState), (), (), ())
 };
 

@@ -181,7 +181,7 @@ void ElevatorTransferState::_onEnter(const ElevatorStateID*, const Value& param)
     elevatorCtrl->panel_->showLoading(0);
 }
 void ElevatorTransferState::_onExit(const ElevatorStateID&) { elevatorCtrl->panel_->hideLoading(); }
-void ElevatorTransferState::_onFrame(float deltaTime) {
+void ElevatorTransferState::_update(float deltaTime) {
     constexpr float coinEvery = 0.23f;
     const float time = stateTimerFrame();
     if (time >= loadingTime_) {
@@ -196,10 +196,10 @@ void ElevatorLoadMoneyState::_onEnter(const ElevatorStateID* prevState, const Va
     profile().elevatorStartLoadingFloorMoney(elevatorCtrl->mapID_, elevatorCtrl->currentFloorNumber_);
     ElevatorTransferState::_onEnter(prevState, param);
 }
-void ElevatorLoadMoneyState::_onFrame(float deltaTime) {
+void ElevatorLoadMoneyState::_update(float deltaTime) {
     const BigIntFloat poured = BigIntFloat(elevatorCtrl->moneyToLoad_) * BigIntFloat(loaded());
     HoardkeepController::instance()->floor(elevatorCtrl->currentFloorNumber_).showPouring(static_cast<BigInt>(poured));
-    ElevatorTransferState::_onFrame(deltaTime);
+    ElevatorTransferState::_update(deltaTime);
 }
 void ElevatorLoadMoneyState::_onExit(const ElevatorStateID& nextState) {
     elevatorCtrl->onLoadMoneyEnd();

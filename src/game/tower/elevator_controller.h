@@ -94,7 +94,7 @@ private:
 class ElevatorState : public TorqStage::State<ElevatorStateID> {
 protected:
     void onCreated() override { elevatorCtrl = object().get<ElevatorController>(); }
-    void _onFrame(float) override {}
+    void _update(float) override {}
     bool goToMove() { return elevatorCtrl->stateMachine()->tryGoToState(ElevatorStateID::Move); }
 
     engine::Link<ElevatorController> elevatorCtrl;
@@ -106,14 +106,14 @@ protected:
 class ElevatorIdleState final : public ElevatorState {
     const ElevatorStateID& state() const override { return ElevatorStateID::Idle; }
     void _onEnter(const ElevatorStateID*, const Value&) override { goToMove(); }
-    void _onFrame(float) override { goToMove(); }
+    void _update(float) override { goToMove(); }
     BOOST_DESCRIBE_CLASS(ElevatorIdleState, (ElevatorState), (), (), ())
 };
 
 class ElevatorMoveState final : public ElevatorState {
     const ElevatorStateID& state() const override { return ElevatorStateID::Move; }
     void _onEnter(const ElevatorStateID*, const Value&) override { elevatorCtrl->goToNextFloor(); }
-    void _onFrame(float deltaTime) override { elevatorCtrl->move(deltaTime); }
+    void _update(float deltaTime) override { elevatorCtrl->move(deltaTime); }
     BOOST_DESCRIBE_CLASS(ElevatorMoveState, (ElevatorState), (), (), ())
 };
 
@@ -122,7 +122,7 @@ class ElevatorTransferState : public ElevatorState {
 protected:
     void _onEnter(const ElevatorStateID*, const Value& param) override;
     void _onExit(const ElevatorStateID&) override;
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
     float loaded() const { return loadingTime_ > 0 ? std::min(stateTimerFrame() / loadingTime_, 1.0f) : 1; }
 
 private:
@@ -132,7 +132,7 @@ private:
 
 class ElevatorLoadMoneyState final : public ElevatorTransferState {
     const ElevatorStateID& state() const override { return ElevatorStateID::LoadMoney; }
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
     void _onEnter(const ElevatorStateID* prevState, const Value& param) override;
     void _onExit(const ElevatorStateID& nextState) override;
     BOOST_DESCRIBE_CLASS(ElevatorLoadMoneyState, (ElevatorTransferState), (), (), ())

@@ -10,23 +10,19 @@ namespace Kelmar::inline Hoardkeep {
 namespace {
 
 UserProfileController& profile() { return *UserProfileController::instance(); }
-void show(const Exception& error) { Service<IPopups>::get().inquireException(error); }
-void showFailure(const Validation<bool>& outcome) {
-    if (outcome.hasException()) show(outcome.exception());
-}
 
 }  // namespace
 
 FloorBlockedUI::FloorBlockedUI(FloorController& floor) : floor_(floor) {
-    removeButton_.setLeftClick([this] { showFailure(profile().startUnblockFloor(floor_.mapID(), floor_.floor())); });
+    removeButton_.setLeftClick([this] { tellFailure(profile().startUnblockFloor(floor_.mapID(), floor_.floor())); });
     watchAdButton_.setLeftClick([this] {
         const auto film = profile().skipUnblockWithAd(floor_.mapID(), floor_.floor());
-        film->onFailure(&show);
+        film->onFailure(tellFailure);
         return film;
     });
     speedUpButton_.setLeftClick([this] { speedUp(); });
     unlockFloorButton_.setLeftClick(
-        [this] { showFailure(profile().completeUnblockFloor(floor_.mapID(), floor_.floor())); });
+        [this] { tellFailure(profile().completeUnblockFloor(floor_.mapID(), floor_.floor())); });
 }
 
 void FloorBlockedUI::speedUp() {
@@ -36,7 +32,7 @@ void FloorBlockedUI::speedUp() {
         CurrencyType::HardCurrency, AdjustedEggRowInfo::get(mapID, floor)->unblockFastForwardCost);
     ConcurrentExtension::validateWith(asked, true, [mapID, floor] {
         return profile().skipUnblockWithCurrency(mapID, floor);
-    })->onFailure(&show);
+    })->onFailure(tellFailure);
 }
 
 void FloorBlockedUI::initialize() {
@@ -67,9 +63,7 @@ void FloorBlockedUI::watchBalances(bool canRemove) {
     if (!canRemove) return unregister();
     const auto refresh = [this, info = AdjustedEggRowInfo::get(floor_.mapID(), floor_.floor())] {
         const auto& balances = *profile().currencyMap;
-        const bool enough = balances.at(info->softCurrencyType) >= info->blockageSoftCurrencyCost;
-        removeButton_.setInteractable(enough);
-        removeButton_.setCurrentState(activeIf(enough));
+        removeButton_.setActive(balances.at(info->softCurrencyType) >= info->blockageSoftCurrencyCost);
         speedUpButton_.setInteractable(balances.at(CurrencyType::HardCurrency) >= info->unblockFastForwardCost);
     };
     currencyReg_ = Observable::onAnyChange(*profile().currencyMap, refresh);

@@ -28,7 +28,7 @@ private:
     FloorController& floor_;
     Part<SpriteElement> unlockedBg_{*this, "unlockedBg"};
     Part<StateControl<FloorBlockedState>> state_{*this, ""};
-    Part<StateButtonElement<ActiveInactiveState>> removeButton_{*this, "removeButton"};
+    Part<ActiveButton> removeButton_{*this, "removeButton"};
     Part<StateControl<CurrencyType>> softCurrencyType_{removeButton_, "softCurrencyType"};
     Part<WorldSpaceFillableSpriteElement> unblockTimerBar_{*this, "unblockTimerBar"};
     Part<LocalizedCountdown> unblockFloorTimer_{*this, "unblockTime"};

@@ -214,7 +214,7 @@ void FloorController::generateMoney() {
 
 // The states
 
-void FloorBattleState::_onFrame(float) {
+void FloorBattleState::_update(float) {
     if (stateTimerFrame() >= wait_) goTo(FloorStateID::SpawnEgg) || goTo(FloorStateID::Idle);
 }
 
@@ -228,7 +228,7 @@ void FloorUnlockState::_onEnter(const FloorStateID*, const Value& param) {
     CurrencyGainPool::playTicket(place);  // which came with the floor
     HoardkeepController::instance()->digTo(floorCtrl->floor());
 }
-void FloorUnlockState::_onFrame(float) {
+void FloorUnlockState::_update(float) {
     if (stateTimerFrame() >= delay_) goTo(FloorStateID::Battle, 0.0f);
 }
 void FloorUnlockState::recycleAnim() {
@@ -239,7 +239,7 @@ void FloorUnlockState::clear() {
     recycleAnim();
 }
 
-void FloorUnblockState::_onFrame(float) {
+void FloorUnblockState::_update(float) {
     if (stateTimerFrame() >= delay_) goTo(FloorStateID::Idle);
 }
 

@@ -95,7 +95,7 @@ using FloorControllerPool = TorqStage::CharacterControllerAssetsPool<std::string
 class FloorState : public TorqStage::State<FloorStateID> {
 protected:
     void onCreated() override { floorCtrl = object().get<FloorController>(); }
-    void _onFrame(float) override {}
+    void _update(float) override {}
     bool goTo(const FloorStateID& state, const Value& param = {}) {
         return floorCtrl->stateMachine()->tryGoToState(state, param);
     }
@@ -108,7 +108,7 @@ protected:
 // Waits until an egg can come.
 class FloorIdleState final : public FloorState {
     const FloorStateID& state() const override { return FloorStateID::Idle; }
-    void _onFrame(float) override { goTo(FloorStateID::SpawnEgg); }
+    void _update(float) override { goTo(FloorStateID::SpawnEgg); }
     BOOST_DESCRIBE_CLASS(FloorIdleState, (FloorState), (), (), ())
 };
 
@@ -123,7 +123,7 @@ class FloorSpawnEggState final : public FloorState {
 class FloorBattleState final : public FloorState {
     const FloorStateID& state() const override { return FloorStateID::Battle; }
     void _onEnter(const FloorStateID*, const Value& param) override { wait_ = param.get<float>(); }
-    void _onFrame(float) override;
+    void _update(float) override;
 
     float wait_ = 0;
     BOOST_DESCRIBE_CLASS(FloorBattleState, (FloorState), (), (), ())
@@ -138,7 +138,7 @@ private:
     const FloorStateID& state() const override { return FloorStateID::Unlock; }
     void _onEnter(const FloorStateID*, const Value& param) override;
     void _onExit(const FloorStateID&) override { recycleAnim(); }
-    void _onFrame(float) override;
+    void _update(float) override;
     void recycleAnim();
 
     float delay_ = 1;
@@ -149,7 +149,7 @@ private:
 // Its rocks have been cleared.
 class FloorUnblockState final : public FloorState {
     const FloorStateID& state() const override { return FloorStateID::Unblock; }
-    void _onFrame(float) override;
+    void _update(float) override;
 
     float delay_ = 1;
     BOOST_DESCRIBE_CLASS(FloorUnblockState, (FloorState), (), (), (delay_))

@@ -139,10 +139,7 @@ void FloorNormalUI::moneyBoxAnimEnded(const std::string& name) {
 // To be bought
 
 FloorLockedUI::FloorLockedUI(FloorController& floor) : floor_(floor) {
-    soft_.setLeftClick([this] {
-        const auto outcome = profile().unlockFloorWithSoftCurrency(floor_.mapID(), floor_.floor());
-        if (outcome.hasException()) Service<IPopups>::get().inquireException(outcome.exception());
-    });
+    soft_.setLeftClick([this] { tellFailure(profile().unlockFloorWithSoftCurrency(floor_.mapID(), floor_.floor())); });
     hard_.setLeftClick([this] { buyWithHardCurrency(); });
 }
 
@@ -153,7 +150,7 @@ void FloorLockedUI::buyWithHardCurrency() {
                                                                AdjustedEggRowInfo::get(mapID, floor)->hardCurrencyCost);
     ConcurrentExtension::validateWith(asked, true, [mapID, floor] {
         return profile().unlockFloorWithHardCurrency(mapID, floor);
-    })->onFailure([](const Exception& error) { Service<IPopups>::get().inquireException(error); });
+    })->onFailure(tellFailure);
 }
 
 void FloorLockedUI::initialize() {

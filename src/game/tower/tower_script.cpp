@@ -138,8 +138,13 @@ engine::Script::Waiting account(std::string_view) {
                                                            const Ref<const FloorRecord>& old) {
             if (now->currentMoney > old->currentMoney) account->fromEggs += now->currentMoney - old->currentMoney;
         });
-    account->earnings = profile.onEarnMoney().register_(
-        [account = account.get()](CurrencyType, const BigInt& amount) { account->credited += amount; });
+    account->earnings = profile.onEarnMoney().register_([account = account.get()](CurrencyType, const BigInt& amount) {
+        const BigInt paid = amount / Boosts::instance()->getCurrentMultiplier();
+        // Nothing is missing on its way: an egg has paid at once.
+        if (account->expected + account->fromEggs == account->credited + underWay(account->mapID))
+            account->fromEggs += paid;
+        account->credited += paid;
+    });
     return done();
 }
 

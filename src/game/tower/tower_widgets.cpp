@@ -17,8 +17,7 @@ void SkillButtonElement::show(const Ref<const CharacterItem>& item) {
 }
 
 void SkillButtonElement::setUsable(bool usable) {
-    setCurrentState(activeIf(usable));
-    setInteractable(usable);
+    setActive(usable);
     glow_.setEnabled(usable);
     spriteMask_.setScaleY(1);
     timer_.reset();

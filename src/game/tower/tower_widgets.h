@@ -15,7 +15,7 @@ namespace Kelmar::inline Hoardkeep {
 using namespace TorqStage::UI;
 
 // The skill of a dragon or manager: ready, running down, or filling up again.
-class SkillButtonElement : public StateButtonElement<ActiveInactiveState> {
+class SkillButtonElement : public ActiveButton {
 public:
     // Shows what the character's skill does right now, from here on by itself.
     void show(const Ref<const CharacterItem>& item);

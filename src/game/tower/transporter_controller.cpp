@@ -113,7 +113,7 @@ void TransporterTransferState::_onEnter(const TransporterStateID* prevState, con
 void TransporterTransferState::_onExit(const TransporterStateID&) {
     transporterCtrl->transporterUIPanel_->hideProgress();
 }
-void TransporterTransferState::_onFrame(float) {
+void TransporterTransferState::_update(float) {
     if (stateTimerFrame() >= loadingTime_) return goToMove();
     transporterCtrl->transporterUIPanel_->showProgress(stateTimerFrame() / loadingTime_);
 }

@@ -84,13 +84,13 @@ protected:
 // Until he has been placed.
 class TransporterIdleState final : public TransporterState {
     const TransporterStateID& state() const override { return TransporterStateID::Idle; }
-    void _onFrame(float) override { goToMove(); }
+    void _update(float) override { goToMove(); }
     BOOST_DESCRIBE_CLASS(TransporterIdleState, (TransporterState), (), (), ())
 };
 
 class TransporterMoveState final : public TransporterState {
     const TransporterStateID& state() const override { return TransporterStateID::Move; }
-    void _onFrame(float deltaTime) override { transporterCtrl->move(deltaTime); }
+    void _update(float deltaTime) override { transporterCtrl->move(deltaTime); }
     BOOST_DESCRIBE_CLASS(TransporterMoveState, (TransporterState), (), (), ())
 };
 
@@ -99,7 +99,7 @@ class TransporterTransferState : public TransporterState {
 protected:
     void _onEnter(const TransporterStateID* prevState, const Value& param) override;
     void _onExit(const TransporterStateID& nextState) override;
-    void _onFrame(float deltaTime) override;
+    void _update(float deltaTime) override;
 
 private:
     float loadingTime_ = 0;

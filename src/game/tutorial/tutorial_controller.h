@@ -36,6 +36,7 @@ protected:
     virtual void onReachGoal();  // goes on to the next step
 
     void showHint(TutorialUIState hint);
+    TutorialUIState shownHint() const { return shownHint_; }
     void later(float seconds, Procedure<> act);  // unless the step has been left by then
     static void flagWatchedTutorial(TutorialID progress);
     static void goToTutorialState(TutorialID step);
@@ -45,7 +46,7 @@ protected:
 private:
     void _onEnter(const TutorialStateID* prevState, const Value& param) override;
     void _onExit(const TutorialStateID&) override { registrations.unregister(); }
-    void _onFrame(float) override {}
+    void _update(float) override {}
 
     const TutorialStateID id_;
     const HoardkeepState mainGameState_;

@@ -210,36 +210,29 @@ private:
                                                      [this, price](const BigInt& balance) {
                                                          if (balance >= price) onReachGoal();
                                                      });
-        chest_ = Observable::monitorNewValue(*profile().floorRecordMap, {mapID, 1},
-                                             [this](const Ref<const FloorRecord>& floor) {
-                                                 if (floor->currentMoney <= 0) return;
-                                                 showHint(Hint::UpgradeInterval_Elevator);
-                                                 chest_ = {};
-                                             });
-        warehouse_ = Observable::monitorNewValue(*profile().elevatorRecordMap, mapID,
-                                                 [this](const Ref<const ElevatorRecord>& elevator) {
-                                                     if (elevator->warehouseCurrentMoney <= 0) return;
-                                                     showHint(Hint::UpgradeInterval_Transporter);
-                                                     chest_ = warehouse_ = {};
-                                                 });
-    }
-    void leaveTo(TutorialID next) {
-        chest_ = warehouse_ = {};  // or the way of the money would be shown again during the next step
-        goToTutorialState(next);
+        registrations += Observable::monitorNewValue(
+            *profile().floorRecordMap, {mapID, 1}, [this](const Ref<const FloorRecord>& floor) {
+                if (floor->currentMoney > 0 && shownHint() == Hint::UpgradeInterval_Floor)
+                    showHint(Hint::UpgradeInterval_Elevator);
+            });
+        registrations += Observable::monitorNewValue(
+            *profile().elevatorRecordMap, mapID, [this](const Ref<const ElevatorRecord>& elevator) {
+                if (elevator->warehouseCurrentMoney > 0 && shownHint() != Hint::UpgradeInterval_Transporter)
+                    showHint(Hint::UpgradeInterval_Transporter);
+            });
     }
     // Somebody may be about to buy a level already, or have one.
     void onReachGoal() override {
-        if (dragonHasLearnt()) return leaveTo(TotalTutorialNum);
+        if (dragonHasLearnt()) return goToTutorialState(TotalTutorialNum);
         const auto& flow = DevStateMachine::instance();
-        if (flow->currentState() == Screen::Battle) return leaveTo(T7A_GoToUpgradePanel);
+        if (flow->currentState() == Screen::Battle) return goToTutorialState(T7A_GoToUpgradePanel);
         if (flow->currentState() != Screen::UI_Upgrade) return;
         if (UpgradeUIPanel::instance()->getCurrentState() == CharacterType::Dragon)
-            return leaveTo(T7B_UpgradeTower);
+            return goToTutorialState(T7B_UpgradeTower);
         flow->goToState(Screen::Battle);
-        leaveTo(T7A_GoToUpgradePanel);
+        goToTutorialState(T7A_GoToUpgradePanel);
     }
 
-    Ref<Registration> chest_, warehouse_;
     BOOST_DESCRIBE_CLASS(UpgradeIntervalState, (TutorialState), (), (), ())
 };
 

@@ -2,7 +2,6 @@
 
 #include "core/extensions/string_extension_methods.h"
 #include "core/format_text.h"
-#include "core/process_wide.h"
 #include "engine/log.h"
 #include "engine/scene.h"
 
@@ -28,8 +27,6 @@ std::string AssetBundleLoader::AssetManifestData::toString() const {
                       assetName, assetBundle,
                       dependencies ? StringExtensionMethods::join(*dependencies, ", ") : "NULL");
 }
-
-const Ref<AssetBundleLoader>& AssetBundleLoader::instance() { return singleton<AssetBundleLoader>(); }
 
 void AssetBundleLoader::initAssetManifest(const AssetManifestLoader& manifestLoader) {
     assetManifest_.clear();

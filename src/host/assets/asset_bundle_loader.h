@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "engine/resources.h"
 #include "host/assets/asset_manifest_loader.h"
 #include "host/loading.h"
@@ -20,7 +21,7 @@ public:
         std::string toString() const;
     };
 
-    static const Ref<AssetBundleLoader>& instance();
+    static const Ref<AssetBundleLoader>& instance() { return singleton<AssetBundleLoader>(); }
     bool initialized() const { return initialized_; }  // once the required bundles are there
 
     void initAssetManifest(const AssetManifestLoader& manifestLoader);

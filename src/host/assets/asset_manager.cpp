@@ -1,13 +1,10 @@
 #include "host/assets/asset_manager.h"
 
-#include "core/process_wide.h"
 #include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/web.h"
 
 namespace TorqStage {
-
-const Ref<AssetManager>& AssetManager::instance() { return singleton<AssetManager>(); }
 
 AssetManager::AssetFuture AssetManager::Entry::valid() const {
     if (loading) return loading;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "engine/texture.h"
 #include "host/assets/asset_bundle_loader.h"
 
@@ -9,7 +10,7 @@ namespace TorqStage {
 // the built-in resources before; callers never see which. What is alive or still loading is shared, never loaded twice.
 class AssetManager : public Object {
 public:
-    static const Ref<AssetManager>& instance();
+    static const Ref<AssetManager>& instance() { return singleton<AssetManager>(); }
 
     template <class T>
     Ref<FutureWithProgress<Ref<T>>> loadAssetAsync(const std::string& assetPath, bool showLoading = false,

@@ -29,7 +29,7 @@ Ref<FutureWithProgress<bool>> AssetManifestLoader::initialize(const Ref<IAssetSt
     bundleVersions_.clear();
     const auto self = refTo(this);
     return getMainManifest(assetStorage, mainBundleName)
-        ->flatmap([self, assetStorage](const Ref<engine::BundleManifest>& main) {
+        ->flatmap(attempt([self, assetStorage](const Ref<engine::BundleManifest>& main) {
             engine::Log::info(main->name());
             engine::Log::info(StringExtensionMethods::join(main->bundles(), ", "));
             self->mainManifest_ = main;
@@ -42,7 +42,7 @@ Ref<FutureWithProgress<bool>> AssetManifestLoader::initialize(const Ref<IAssetSt
                         return manifest;
                     })));
             return FutureWithProgress<>::sequence(all);
-        })
+        }))
         ->flatmap(attempt([self](const std::vector<AssetManifest>& manifests) {
             for (const AssetManifest& manifest : manifests) {
                 self->manifests_.add(manifest.bundleName, manifest);

@@ -2,7 +2,6 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 
-#include "core/process_wide.h"
 #include "engine/files.h"
 #include "engine/scene.h"
 #include "host/assets/asset_manager.h"
@@ -14,8 +13,6 @@ void SceneObj::start() {
     if (!scene) throw ArgumentError("The bundle has no scene " + sceneName_);
     engine::Scene::load(scene, false);
 }
-
-const Ref<LocalAssetBundleLoader>& LocalAssetBundleLoader::instance() { return singleton<LocalAssetBundleLoader>(); }
 
 Ref<FutureWithProgress<Ref<SceneObj>>> LocalAssetBundleLoader::loadDungeon(const std::string& sceneName) {
     return getAssetBundleAsync(sceneName + ".scene")->map([sceneName](const Ref<engine::Bundle>& bundle) {
@@ -42,9 +39,9 @@ LocalAssetBundleLoader::BundleFuture LocalAssetBundleLoader::getAssetBundleAsync
 }
 
 LocalAssetBundleLoader::Template LocalAssetBundleLoader::loadTemplate(const std::string& bundleName) {
-    return getAssetBundleAsync(bundleName)->map([](const Ref<engine::Bundle>& bundle) {
+    return getAssetBundleAsync(bundleName)->flatmap(attempt([](const Ref<engine::Bundle>& bundle) {
         return bundle ? bundle->first<engine::SceneObject>() : Ref<engine::SceneObject>();
-    });
+    }));
 }
 
 }  // namespace TorqStage

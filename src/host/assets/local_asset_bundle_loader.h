@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ordered_map.h"
+#include "core/process_wide.h"
 #include "engine/bundle.h"
 #include "engine/texture.h"
 #include "futures/future_with_progress.h"
@@ -29,7 +30,7 @@ private:
 class LocalAssetBundleLoader final : public Object {
 public:
     using Template = Ref<FutureWithProgress<Ref<engine::SceneObject>>>;
-    static const Ref<LocalAssetBundleLoader>& instance();
+    static const Ref<LocalAssetBundleLoader>& instance() { return singleton<LocalAssetBundleLoader>(); }
 
     Ref<FutureWithProgress<Ref<SceneObj>>> loadDungeon(const std::string& sceneName);
     Template loadUI(const std::string& uiName) { return loadTemplate(uiName + ".ui"); }

@@ -19,7 +19,7 @@ double StateBase::currentScaledTime() const { return engine::Time::now() * timeS
 
 void StateBase::onFrame(float delta) {
     stateTimerFrame_ += delta * timeScale;
-    _onFrame(delta * timeScale);
+    _update(delta * timeScale);
 }
 
 void StateBase::enterTimers() {
@@ -42,11 +42,8 @@ void StateBase::setTimeScale(float newScale) {
 }
 
 void StateBase::clear() {
-    timeScale = 1;
+    StateBase::dispose();
     lastEnterTime_ = lastExitTime_ = never;
-    bannedSerialStates.clear();
-    stateTimerFrame_ = 0;
-    setEnabled(false);
 }
 
 void StateBase::dispose() {

@@ -65,7 +65,7 @@ protected:
     static constexpr double never = std::numeric_limits<float>::lowest();
 
     virtual bool _isReady(const Value& /*param*/) { return true; }
-    virtual void _onFrame(float deltaTime) = 0;
+    virtual void _update(float deltaTime) = 0;
     void onFrame(float delta) override;
 
     void banSerialState(const StateID& state) { bannedSerialStates.push_back(state.id); }

@@ -36,6 +36,7 @@ private:
         if (!this->hasContent() || rank(oldValue, this->content()) >= 0) search();
     }
     void handleUpdated(const int&, const V& newValue, const V& oldValue) override {
+        if (!this->hasContent()) return search();
         const V held = this->content();
         const int now = rank(newValue, held);
         if (now > 0 || (now == 0 && same(oldValue, held)))

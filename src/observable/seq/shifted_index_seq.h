@@ -21,22 +21,18 @@ public:
 
     // Turns until the source's element `idx` comes first. Each step moves one element from one end to the other.
     void shift(int idx) {
-        const auto pin = this->weak_from_this().lock();
-        const int size = this->count();
-        const int target = round(idx, size);
-        Failures failures;
-        while (startIdx_ < target) {
-            ++startIdx_;
-            failures.attempt([&] { this->add(this->at(0)); });
-            failures.attempt([&] { this->removeAt(0); });
-        }
-        while (startIdx_ > target) {
-            --startIdx_;
-            const V last = this->at(size - 1);
-            failures.attempt([&] { this->removeAt(size - 1); });
-            failures.attempt([&] { this->insert(0, last); });
-        }
-        failures.rethrow();
+        this->events.together([&] {
+            const int last = this->count() - 1, target = round(idx, this->count());
+            for (; startIdx_ < target; ++startIdx_) {
+                this->add(this->at(0));
+                this->removeAt(0);
+            }
+            for (; startIdx_ > target; --startIdx_) {
+                const V moving = this->at(last);
+                this->removeAt(last);
+                this->insert(0, moving);
+            }
+        });
     }
 
 private:

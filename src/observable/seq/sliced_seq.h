@@ -7,7 +7,8 @@ namespace TorqEngine {
 inline namespace observable {
 
 // A window over a sequence: the elements from the range's start up to but not including its end, as far as the source
-// reaches. It stays filled while the source changes, and can be moved and resized.
+// reaches. It stays filled while the source changes, and can be moved and resized. Its listeners may do both: so they
+// hear of each step when it is complete.
 template <class V>
 class SlicedSeq : public StoredSeq<V>, private Follower<int, V> {
 public:
@@ -42,7 +43,11 @@ private:
     void handleUpdated(const int& idx, const V& newValue, const V&) override {
         if (idx >= range_.a && idx < range_.b) this->update(idx - range_.a, newValue);
     }
-    void resized(Failures failures) {
+    // The source has grown or shrunk, and `step` brings the window along.
+    template <class Step>
+    void resized(const Step& step) {
+        Failures failures;
+        failures.attempt([&] { this->events.together(step); });
         failures.attempt([this] { adjust(); });
         failures.attempt([this] { maxChanged_.fire(); });
         failures.rethrow();
@@ -60,60 +65,49 @@ void SlicedSeq<V>::setRange(Pair<int, int> range) {
     const auto pin = this->weak_from_this().lock();
     const int start = std::max(range.a, 0);
     range_ = {start, std::max(range.b, start)};
-    const int filled = std::clamp(max() - start, 0, size());
+    std::vector<V> shown;
+    for (int i = start; i < std::min(range_.b, max()); ++i) shown.push_back(source_->at(i));
     Failures failures;
-    for (int i = 0; i < filled; ++i)
-        failures.attempt([&] {
-            if (i < this->count())
-                this->update(i, source_->at(start + i));
-            else
-                this->add(source_->at(start + i));
-        });
-    failures.attempt([&] { this->clearUntilRemaining(filled); });
+    failures.attempt([&] { this->events.together([&] { this->replaceWith(shown); }); });
     failures.attempt([&] { rangeChanged_.fire(); });
     failures.rethrow();
 }
 
 template <class V>
 void SlicedSeq<V>::expandTo(int index) {
-    const auto pin = this->weak_from_this().lock();
     if (index < range_.b) throw ArgumentError("Invalid index");
     const int from = std::exchange(range_.b, index);
-    Failures failures;
-    for (int i = from; i < std::min(index, max()); ++i) failures.attempt([&] { this->add(source_->at(i)); });
-    failures.rethrow();
+    this->events.together([&] {
+        for (int i = from; i < std::min(index, max()); ++i) this->add(source_->at(i));
+    });
 }
 
 template <class V>
 void SlicedSeq<V>::contractTo(int index) {
     if (index < range_.a || index > range_.b) throw ArgumentError("Invalid index");
     range_.b = index;
-    this->clearUntilRemaining(size());
+    this->events.together([&] { this->clearUntilRemaining(size()); });
 }
 
 template <class V>
 void SlicedSeq<V>::handleAdded(const int& idx, const V& newValue) {
-    Failures failures;
-    if (size() > 0 && idx < range_.b && range_.a < max()) {
-        if (this->count() == size()) failures.attempt([&] { this->removeAt(size() - 1); });
-        failures.attempt([&] {
-            if (idx < range_.a)
-                this->insert(0, source_->at(range_.a));
-            else
-                this->insert(idx - range_.a, newValue);
-        });
-    }
-    resized(std::move(failures));
+    resized([&] {
+        if (size() == 0 || idx >= range_.b || range_.a >= max()) return;
+        if (this->count() == size()) this->removeAt(size() - 1);
+        if (idx < range_.a)
+            this->insert(0, source_->at(range_.a));
+        else
+            this->insert(idx - range_.a, newValue);
+    });
 }
 
 template <class V>
 void SlicedSeq<V>::handleRemoved(const int& idx, const V&) {
-    Failures failures;
-    if (this->count() > 0 && idx < range_.b) {
-        failures.attempt([&] { this->removeAt(std::max(idx - range_.a, 0)); });
-        if (max() >= range_.b) failures.attempt([&] { this->add(source_->at(range_.b - 1)); });
-    }
-    resized(std::move(failures));
+    resized([&] {
+        if (this->count() == 0 || idx >= range_.b) return;
+        this->removeAt(std::max(idx - range_.a, 0));
+        if (max() >= range_.b) this->add(source_->at(range_.b - 1));
+    });
 }
 
 // The first elements of a sequence.

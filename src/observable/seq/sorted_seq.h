@@ -42,7 +42,6 @@ private:
     struct Entry {
         K key;
         V value;
-        int times = 1;  // how often the source holds it
     };
 
     SortedSeq(const Ref<Seq<V>>& source, Function<V, K> sortKey, bool ascending, Comparer comparer)
@@ -55,9 +54,10 @@ private:
             if (order(sorted_[i - 1].key, sorted_[i].key) != 0) continue;
             if (!equals(sorted_[i - 1].value, sorted_[i].value))
                 throw ArgumentError("An item with the same key has already been added. Key: " + toText(sorted_[i].key));
-            sorted_[i].times += std::exchange(sorted_[i - 1].times, 0);
+            again_.push_back(sorted_[i].key);
         }
-        std::erase_if(sorted_, [](const Entry& entry) { return entry.times == 0; });
+        const auto sameKey = [this](const Entry& a, const Entry& b) { return order(a.key, b.key) == 0; };
+        if (!again_.empty()) sorted_.erase(std::unique(sorted_.begin(), sorted_.end(), sameKey), sorted_.end());
         registration_ = this->follow(*source, this);
     }
 
@@ -75,37 +75,39 @@ private:
     }
     bool holds(int idx, const K& key) const { return idx < count() && order(sorted_[idx].key, key) == 0; }
 
-    void upsert(const K& key, const V& value) {
+    // `joins` unless it takes the place of an element with the same key.
+    void upsert(const K& key, const V& value, bool joins) {
         const int idx = place(key);
-        if (holds(idx, key)) {
-            sorted_[idx].times = equals(sorted_[idx].value, value) ? sorted_[idx].times + 1 : 1;
-            const V old = std::exchange(sorted_[idx].value, value);
-            this->events.onUpdate(idx, value, old);
-        } else {
+        if (!holds(idx, key)) {
             sorted_.insert(sorted_.begin() + idx, {key, value});
-            this->events.onAdd(idx, value);
+            return this->events.onAdd(idx, value);
         }
+        const V old = std::exchange(sorted_[idx].value, value);
+        if (!equals(old, value))
+            std::erase_if(again_, [&](const K& other) { return order(other, key) == 0; });
+        else if (joins)
+            again_.push_back(key);
+        this->events.onUpdate(idx, value, old);
     }
     void remove(const K& key, const V& value) {
         const int idx = place(key);
-        if (!holds(idx, key) || !equals(sorted_[idx].value, value) || --sorted_[idx].times > 0) return;
+        if (!holds(idx, key) || !equals(sorted_[idx].value, value)) return;
+        const auto other =
+            std::find_if(again_.begin(), again_.end(), [&](const K& other) { return order(other, key) == 0; });
+        if (other != again_.end()) return void(again_.erase(other));
         sorted_.erase(sorted_.begin() + idx);
         this->events.onRemove(idx, value);
     }
 
-    void handleAdded(const int&, const V& newValue) override { upsert(keyOf(newValue), newValue); }
+    void handleAdded(const int&, const V& newValue) override { upsert(keyOf(newValue), newValue, true); }
     void handleRemoved(const int&, const V& oldValue) override { remove(keyOf(oldValue), oldValue); }
     void handleUpdated(const int&, const V& newValue, const V& oldValue) override {
         const K oldKey = keyOf(oldValue);
         const K newKey = keyOf(newValue);
-        if (same(oldKey, newKey)) {
-            const int idx = place(oldKey);
-            if (holds(idx, oldKey) && equals(sorted_[idx].value, oldValue)) --sorted_[idx].times;
-            return upsert(newKey, newValue);
-        }
+        if (same(oldKey, newKey)) return upsert(newKey, newValue, !equals(newValue, oldValue));
         Failures failures;
         failures.attempt([&] { remove(oldKey, oldValue); });
-        failures.attempt([&] { upsert(newKey, newValue); });
+        failures.attempt([&] { upsert(newKey, newValue, true); });
         failures.rethrow();
     }
 
@@ -113,6 +115,7 @@ private:
     Comparer comparer_;
     bool ascending_;
     std::vector<Entry> sorted_;
+    std::vector<K> again_;  // the keys of elements that the source holds once more
     Ref<Registration> registration_;
 };
 

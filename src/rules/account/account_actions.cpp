@@ -6,9 +6,7 @@
 #include "rules/account/cloud_save_check.h"
 #include "rules/account/platform_controller.h"
 #include "rules/account/play_fab_controller.h"
-#include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
-#include "rules/flow/reset_user_state_param.h"
 #include "rules/flow/shell_service.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/profile_data.h"
@@ -52,21 +50,14 @@ Ref<Future<ConfirmOverwriteResponse>> choose(const ProfileData& cloud) {
     return Service<ISaveChoice>::get().inquire(cloud.StatisticDisplay, StatisticController::instance()->generateStat());
 }
 
-Done takeOver(const ProfileData& cloud) {
-    return CloudSaveCheck::adopt(cloud, [] {
-        const auto reset = make<ResetUserStateParam>();
-        DevStateMachine::instance()->goToState(HoardkeepState::ResetUser, reset);
-        return reset->loaded.future();
-    });
-}
-
 // The account follows its game: whatever is saved until then is not meant for it.
-Done takeOverWithAccount(const ProfileData& cloud) {
-    return takeOver(cloud)->flatmap([](bool) -> Validation<bool> {
-        if (!account().overwriteAccount()) return LocalizedException("Exception_FailedToOverwriteAccount");
+Done takeOverWithAccount(ProfileData cloud) {
+    cloud.NewAccount = account().tempAccount();
+    return CloudSaveCheck::adopt(cloud)->flatmap(attempt([](bool) {
+        if (!account().overwriteAccount()) throw LocalizedException("Exception_FailedToOverwriteAccount");
         account().linkDevice();
         return true;
-    });
+    }));
 }
 
 Done link(UserPlatform platform) {
@@ -80,9 +71,9 @@ Done confirmLink(UserPlatform platform) {
     popups().hideLoading();
     return popups()
         .inquire("Warning_ConfirmLinkPlatform_" + toText(platform), "Yes", ConfirmationType::Warning)
-        ->flatmap([platform](ConfirmationResponse response) {
+        ->flatmap(attempt([platform](ConfirmationResponse response) {
             return response == ConfirmationResponse::Confirm ? link(platform) : decline();
-        });
+        }));
 }
 
 Done linkOrTakeOver(UserPlatform platform, const CloudData& cloud) {
@@ -108,7 +99,7 @@ void AccountActions::loadFromCloud() {
             return choose(*cloud)->flatmap(attempt([cloud](ConfirmOverwriteResponse choice) {
                 if (choice != ConfirmOverwriteResponse::Cloud) return decline();
                 engine::Log::info("User wishes to overwrite");
-                return takeOver(*cloud);
+                return CloudSaveCheck::adopt(*cloud);
             }));
         }));
     });

@@ -53,14 +53,17 @@ Ref<Future<std::string>> CloudFile::download() const {
 }
 
 Ref<Future<bool>> CloudFile::upload(const SharedBytes& content) const {
-    return startUpload()->flatmap([self = *this, content](const std::string& address) {
+    return startUpload()->flatmap([self = *this, content, begun = WallClock::passed()](const std::string& address) {
         Log::info("webRequest PUT: " + std::to_string(content.size()) + " bytes");
         const Promise<bool> written;
-        transfer("PUT", address, content)->onComplete([self, written](const Validation<std::string>& reply) {
-            if (!reply.hasException())
+        transfer("PUT", address, content)->onComplete([self, written, begun](const Validation<std::string>& reply) {
+            // The device may have slept on the way, and somebody has played on elsewhere.
+            const bool late = WallClock::passed() - begun > TimeSpan::fromMinutes(5);
+            if (!reply.hasException() && !late)
                 return written.completeWithFuture(TorqPlayFab::completeUploadData(self.client_, self.fileKey_));
             Log::warning("Aborting Data Upload");
-            self.abortUpload()->onComplete([written, error = reply.exception()](const Validation<bool>& aborted) {
+            const Exception error = reply.hasException() ? reply.exception() : LocalizedException::networkError();
+            self.abortUpload()->onComplete([written, error](const Validation<bool>& aborted) {
                 written.reject(aborted.hasException() ? aborted.exception() : error);
             });
         });

@@ -22,22 +22,20 @@ public:
     }
 };
 
-// A look at the cloud when the game starts and its account is known. When more has been played of the save there than
-// of this device's, the player chooses. Only then, or when there is nothing to lose, do automatic saves go to the
-// cloud.
+// A look at the cloud when the game starts, and whenever the player comes back, since somebody may have played on
+// elsewhere. When more has been played of the save there than of this device's, the player chooses, and one that can't
+// be read they may replace. Only then, or when there is nothing to lose, do automatic saves go to the cloud.
 class CloudSaveCheck {
 public:
-    // True when the game is now the cloud's, false when it has stayed. Fails when the cloud's could not be read or
-    // taken over; then the game is the one it was, too.
+    // True when the game is now the cloud's, false when it has stayed.
     static Ref<Future<bool>> run();
-    // The same question after the game was left alone, since somebody may have played on elsewhere: then automatic
-    // saves stay on this device, and the next start asks.
-    static Ref<Future<bool>> lookAgain();
+    // Once more, if the last look has failed or came at a bad moment.
+    static void retry();
     // No save on this device can be read: the player may go on with the cloud's. False without one.
     static Ref<Future<bool>> replaceUnreadable();
-    // Saves `data` over the running game, and only then has it loaded: `load` tells whether it could be read. True, or
-    // an error for the player when the game is still the one it was.
-    static Ref<Future<bool>> adopt(const ProfileData& data, Function<Ref<Future<bool>>> load);
+    // Saves `data` over the running game, and only then loads it. True, or an error for the player when the game is
+    // still the one it was.
+    static Ref<Future<bool>> adopt(const ProfileData& data);
 };
 
 }  // namespace Kelmar::inline Hoardkeep

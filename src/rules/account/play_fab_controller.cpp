@@ -76,14 +76,21 @@ Ref<Future<bool>> PlayFabController::initLogin() {
     return firstLogin_.future();
 }
 
+Ref<Future<bool>> PlayFabController::loginLate() {
+    return activeClient_->isLoggedIn() || !loginStarted_ ? Future<>::success(activeClient_->isLoggedIn())
+                                                         : loginDevice();
+}
+
 Ref<Future<bool>> PlayFabController::loginDevice() {
     if (!engine::Web::reachable()) return Future<>::failure<bool>(LocalizedException::networkError());
-    return ConcurrentExtension::tryMap(
-        TorqPlayFab::login(activeClient_, TorqPlayFab::androidDeviceID(), true, {REFERRALS}),
-        [this](const PlayFabLogin& login) {
-            loggedIn(login);
-            return true;
-        });
+    return followGame()->flatmap([this](bool) {
+        return ConcurrentExtension::tryMap(
+            TorqPlayFab::login(activeClient_, TorqPlayFab::androidDeviceID(), true, {REFERRALS}),
+            [this](const PlayFabLogin& login) {
+                loggedIn(login);
+                return true;
+            });
+    });
 }
 
 void PlayFabController::loggedIn(const PlayFabLogin& login) {
@@ -144,26 +151,53 @@ Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatfor
         PlatformController::instance()->updatePlatformLinked(platform, true);  // the device has logged in late
         return Future<>::success(true);
     }
-    return PlatformController::instance()
-        ->manualLogin(platform)
-        ->flatmap([this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); })
-        ->andThen([platform](const Validation<bool>& linked) {
-            if (!linked.hasException()) PlatformController::instance()->updatePlatformLinked(platform, true);
+    const auto linked = PlatformController::instance()->manualLogin(platform)->flatmap(
+        [this](const PlatformLogin& who) { return TorqPlayFab::link(activeClient_, identityOf(who), true); });
+    return ConcurrentExtension::tryMap(linked, [platform](bool done) {
+        PlatformController::instance()->updatePlatformLinked(platform, true);
+        return done;
+    });
+}
+
+// False when that account has closed its doors meanwhile: then the device stays where it was.
+Ref<Future<bool>> PlayFabController::followGame() {
+    if (!newAccount_) return Future<>::success(true);
+    const auto linked =
+        TorqPlayFab::link(std::make_shared<PlayFabClient>(*newAccount_), TorqPlayFab::androidDeviceID(), true)
+            ->map([this](bool) {
+                newAccount_.reset();
+                return true;
+            });
+    return ConcurrentExtension::recoverWithException<TorqPlayFabException>(
+        linked, [](const TorqPlayFabException& error) {
+            return error.is(PlayFabErrorCode::NotAuthenticated) ? Future<>::success(false)
+                                                                : Future<>::failure<bool>(Exception(error));
         });
 }
 
-// Tried until it works, or the next start would go back to the former account and lay this game over the one there.
 void PlayFabController::linkDevice() {
-    TorqPlayFab::link(activeClient_, TorqPlayFab::androidDeviceID(), true)->onFailure([this](const Exception& error) {
+    followGame()->onFailure([this](const Exception& error) {
         Log::exception(error);
         SchedulerFactory::getScheduler()->addFrameTimeSchedule(RETRY_SECOND, [this] { linkDevice(); });
     });
 }
 
+void PlayFabController::saveAccountToLocal(ProfileData& profile) const { profile.NewAccount = newAccount_; }
+void PlayFabController::loadAccountFromLocal(const ProfileData& profile) { newAccount_ = profile.NewAccount; }
+
 Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const PlayFabClient& client) {
     return ConcurrentExtension::tryMap(CloudFile(client, PlayFab_DATA_KEY).download(), [](const std::string& text) {
         if (text.empty()) return CloudData();
-        return CloudData(std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text)));
+        try {
+            const auto data = std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text));
+            data->NewAccount.reset();  // whoever finds it here is in that account already
+            return CloudData(data);
+        } catch (const LocalizedException&) {
+            throw UnreadableCloudSave(true);
+        } catch (...) {
+            Log::exception(Exception::current());
+            throw UnreadableCloudSave(false);
+        }
     });
 }
 

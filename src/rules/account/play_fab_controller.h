@@ -30,6 +30,14 @@ struct PlayFabWebException : Error {
     std::string stackTrace;
 };
 
+// There is a save in the cloud, but it is damaged, or of a version that is newer than the game.
+struct UnreadableCloudSave final : LocalizedException {
+    explicit UnreadableCloudSave(bool isNewer)
+        : LocalizedException(isNewer ? "Message_ErrorUpdateAppVersion" : "Exception_SaveUnreadable"),
+          isNewer(isNewer) {}
+    bool isNewer;
+};
+
 // The player's account at the backend, and the save that lies there. The device logs in at the start. A player who
 // signs in with a platform may find another account: it is kept aside until they have chosen between the two.
 class PlayFabController final : public Object {
@@ -45,6 +53,8 @@ public:
     // Only the first call logs in. Its future has the outcome of the first attempt; a failed one is followed by another
     // after half a minute.
     Ref<Future<bool>> initLogin();
+    // For whoever had no network then. False when nobody wants an account.
+    Ref<Future<bool>> loginLate();
     const PlayFabClient& activeClient() const { return *activeClient_; }
     Ref<Future<DateTime>> getTime();
 
@@ -55,9 +65,21 @@ public:
     bool overwriteAccount();
     Ref<Future<bool>> withdrawTempAccountAndForceLink(UserPlatform platform);
     void discardTempAccount() { tempClient_.reset(); }
-    // From now on this device logs in to the account that is active now.
-    void linkDevice();
+    // The other one, while it is kept aside.
+    std::optional<PlayFabClient> tempAccount() const {
+        return tempClient_ ? std::optional(tempClient_->client) : std::nullopt;
+    }
 
+    // A game that was taken over with its account brings that along, until the device is tied to it. Should the program
+    // end before, the next start does it.
+    void saveAccountToLocal(ProfileData& profile) const;
+    void loadAccountFromLocal(const ProfileData& profile);
+    void linkDevice();
+    // That account could not be reached any more: only the player knows whether the game may stay in this one.
+    bool gameIsStrange() const { return newAccount_ && newAccount_->playFabId != activeClient_->playFabId; }
+    void keepGame() { newAccount_.reset(); }
+
+    // Fails with an `UnreadableCloudSave` when there is one.
     Ref<Future<CloudData>> downloadCurrentCloudData() { return downloadData(*activeClient_); }
     // `encodedJson` is a save as it stands on the disk.
     Ref<Future<bool>> uploadData(const SharedBytes& encodedJson);
@@ -88,12 +110,14 @@ public:
 
 private:
     Ref<Future<bool>> loginDevice();
+    Ref<Future<bool>> followGame();
     void loggedIn(const PlayFabLogin& login);
     Ref<Future<CloudData>> downloadData(const PlayFabClient& client);
     Ref<Future<JsonUtil::Json>> executeScript(const PlayFabScriptCall& call);
 
     const Ref<PlayFabClient> activeClient_ = std::make_shared<PlayFabClient>();
     std::optional<PlayFabLogin> tempClient_;
+    std::optional<PlayFabClient> newAccount_;
     Promise<bool> firstLogin_;
     bool loginStarted_ = false;
     SmartEvent<TorqLoginResult> onLoginEvent_{this};

@@ -56,14 +56,12 @@ Validation<bool> ExpeditionController::startExpedition(const ExpeditionRecord& r
 
 Ref<Future<bool>> ExpeditionController::speedupExpedition(int seconds) {
     if (!activeExpeditionSeq->hasContent()) return Future<>::failure<bool>(nobodyOnTheWay());
-    const auto shown = Service<IAdService>::get().showRewardedAd(AdPlacementID::EXPEDITION_SPEEDUP);
-    return shown->map([this, seconds](bool watched) {
+    return Service<IAdService>::get().earn(AdPlacementID::EXPEDITION_SPEEDUP, [this, seconds] {
         const auto expedition = activeExpeditionSeq->tryGetContent();
-        if (!watched || !expedition) return watched;
+        if (!expedition) return;
         updateExpedition((*expedition)->index, [seconds](ExpeditionRecord& record) {
             record.speedup = record.speedup + TimeSpan::fromSeconds(seconds);
         });
-        return watched;
     });
 }
 

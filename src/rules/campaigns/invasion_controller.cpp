@@ -247,7 +247,7 @@ void InvasionController::restartDamageSchedule() {
 
 Ref<Future<bool>> InvasionController::checkAndSubmitScore() {
     if (!clearedWave() || event()->submitted) return Future<>::success(false);
-    return InvasionService::submitScore(toWave(event()->score))->map([this](int returned) {
+    return ConcurrentExtension::tryMap(InvasionService::submitScore(toWave(event()->score)), [this](int returned) {
         refreshLeaderboard(true);
         updateInvasionRecord([returned](InvasionRecord& record) {
             Log::warning("now we are submitting score");

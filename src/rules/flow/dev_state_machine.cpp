@@ -4,8 +4,6 @@
 
 namespace Kelmar::inline Hoardkeep {
 
-const Ref<DevStateMachine>& DevStateMachine::instance() { return singleton<DevStateMachine>(); }
-
 void DevStateMachine::init() { machine_ = std::make_shared<TorqStage::GameStateMachine<HoardkeepState>>(); }
 
 void DevStateMachine::backButton() {

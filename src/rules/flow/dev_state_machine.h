@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "host/state/game_state_machine.h"
 #include "rules/flow/hoardkeep_state.h"
 
@@ -14,7 +15,7 @@ public:
     using StateEvent = Event<HoardkeepState, HoardkeepState>;  // from, to
     using State = TorqStage::GameFlowState<HoardkeepState>;
 
-    static const Ref<DevStateMachine>& instance();
+    static const Ref<DevStateMachine>& instance() { return singleton<DevStateMachine>(); }
     void init();  // empty; boot registers the states
     void registerState(const Ref<State>& state) { machine_->registerState(state, "default"); }
     // Whether the game has that screen or step.

@@ -22,15 +22,15 @@ void NotifyController::deactivateNotifier(const std::string& id) {
 }
 
 void NotifyController::initialize() {
-    const auto follow = [this](const Ref<SingleSeq<bool>>& lit, const char* menu) {
-        return lit->onUpdated().register_([this, menu](int, bool now, bool) { setNotifier(menu, now); });
+    const auto follow = [this](const char* menu, const auto& leadsTo) {
+        const auto lit = Observable::any(notifierSet_, leadsTo);
+        setNotifier(menu, lit->content());
+        menuRegs_ += lit->onUpdated().register_([this, menu](int, bool now, bool) { setNotifier(menu, now); });
     };
-    const auto world = Observable::any(notifierSet_, isWorldNotifier);
-    setNotifier(MENU_WORLD, world->content());
-    worldNotifierReg_ = follow(world, MENU_WORLD);
-    const auto shop = Observable::any(notifierSet_, [](const std::string& id) { return id == SHOP_SOUL; });
-    shopNotifierReg_ = follow(shop, MENU_SHOP);
-    shopSoulNotifierReg_ = GalleryController::instance()->unlockedAwakenVar->explicitHandle([this](Awaken tier) {
+    follow(MENU_WORLD, isWorldNotifier);
+    follow(MENU_SHOP, [](const std::string& id) { return id == SHOP_SOUL; });
+    follow(MENU_GOALS, [](const std::string& id) { return id == DAILY_MISSION || id == ACHIEVEMENT; });
+    menuRegs_ += GalleryController::instance()->unlockedAwakenVar->explicitHandle([this](Awaken tier) {
         if (tier == Awaken::Awaken1) activateNotifier(SHOP_SOUL);
     });
 }
@@ -45,7 +45,7 @@ void NotifyController::loadNotifierDataFromLocal(const ProfileData& data) {
 }
 
 void NotifyController::resetNotifierData() {
-    worldNotifierReg_ = shopNotifierReg_ = shopSoulNotifierReg_ = {};
+    menuRegs_.unregister();
     notifierSet_->clear();
 }
 

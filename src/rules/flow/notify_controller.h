@@ -9,7 +9,7 @@ using namespace TorqEngine;
 struct ProfileData;
 
 // The red dots that tell the player of something new. A feature lights one by its name, looking at the news puts it
-// out, and every badge follows the set. Two of them tell of others: the map's and the shop's buttons.
+// out, and every badge follows the set. Three of them tell of others: the buttons of the map, the shop and the goals.
 class NotifyController final : public Object {
 public:
     static constexpr char PRESTIGE[] = "prestige";
@@ -23,9 +23,11 @@ public:
     static constexpr char BOUNTY_MISSION[] = "bountyMission";
     static constexpr char REFERRAL_REWARD[] = "referralReward";
     static constexpr char DAILY_MISSION[] = "dailyMission";
+    static constexpr char ACHIEVEMENT[] = "achievement";
     static constexpr char SHOP_SOUL[] = "shop_soul";
     static constexpr char MENU_WORLD[] = "menu_world";
     static constexpr char MENU_SHOP[] = "menu_shop";
+    static constexpr char MENU_GOALS[] = "menu_goals";
 
     static const Ref<NotifyController>& instance();
     static bool isWorldNotifier(const std::string& id);
@@ -43,7 +45,7 @@ private:
     void initialize();
 
     Ref<ObservableSet<std::string>> notifierSet_ = std::make_shared<ObservableSet<std::string>>();
-    Ref<Registration> worldNotifierReg_, shopNotifierReg_, shopSoulNotifierReg_;
+    RegistrationGroup menuRegs_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

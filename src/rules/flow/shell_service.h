@@ -55,6 +55,16 @@ public:
     virtual void hideLoading() {}
 };
 
+// Tells the player why something hasn't worked; of an outcome, whether there was something to tell.
+inline constexpr struct TellFailure {
+    void operator()(const Exception& error) const { Service<IPopups>::get().inquireException(error); }
+    template <class T>
+    bool operator()(const Validation<T>& outcome) const {
+        if (outcome.hasException()) (*this)(outcome.exception());
+        return outcome.hasException();
+    }
+} tellFailure{};
+
 // What screens ask of the frame around them.
 class IShellService : public Object {
 public:

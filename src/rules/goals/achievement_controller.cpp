@@ -5,6 +5,7 @@
 #include "observable/map/reconcile.h"
 #include "observable/monitors.h"
 #include "observable/seq/operators.h"
+#include "rules/flow/notify_controller.h"
 #include "rules/goals/progress.h"
 #include "rules/items/accessories_controller.h"
 #include "rules/items/gallery_controller.h"
@@ -69,8 +70,12 @@ std::string AchievementInfo::getKey(AchievementType type, const std::string& id)
 AchievementInfoManager::AchievementInfoManager() : ExcelConfigInfoManager(&AchievementInfo::key) {}
 
 AchievementController::AchievementController()
-    : unclearedAchievementSeq(Observable::filterBy(
-          achievements_->values(), [](const Record& achievement) { return !achievement->cleared(); })) {}
+    : unclearedAchievementSeq(Observable::filterBy(achievements_->values(),
+                                                   [](const Record& achievement) { return !achievement->cleared(); })),
+      rewardWaits_(
+          Observable::any(achievements_->values(), [](const Record& achievement) { return achievement->canClaim(); })) {
+    rewardReg_ = Observable::onAnyChange(*rewardWaits_, [this] { lookAtRewards(); });
+}
 
 Validation<Ref<const IReward>> AchievementController::claimReward(const std::string& key) {
     const Record achievement = achievements_->at(key);
@@ -78,6 +83,10 @@ Validation<Ref<const IReward>> AchievementController::claimReward(const std::str
     const auto given = RewardDispatcher::dispatch(achievement->levelInfo().getReward());
     if (!given.hasException()) achievements_->update(key, [](AchievementRecord& paid) { ++paid.lastClaimedIndex; });
     return given;
+}
+
+void AchievementController::lookAtRewards() {
+    NotifyController::instance()->setNotifier(NotifyController::ACHIEVEMENT, rewardWaits_->content());
 }
 
 void AchievementController::updateProgressIfHigher(const std::string& key) {
@@ -131,7 +140,11 @@ void AchievementController::loadAchievementDataFromLocal(const ProfileData& prof
         achievements.push_back(std::make_shared<const AchievementRecord>(info->type, info->id));
     achievements = edited(
         completed(achievements, profile.Achievement, &AchievementRecord::key),
-        [](AchievementRecord& achievement) { achievement.progressValue = measure(achievement.type, achievement.id); });
+        [](AchievementRecord& achievement) {
+            const int last = static_cast<int>(achievement.info()->progress.size()) - 1;
+            achievement.lastClaimedIndex = std::clamp(achievement.lastClaimedIndex, -1, last);
+            achievement.progressValue = measure(achievement.type, achievement.id);
+        });
     Observable::replaceAll(achievements_, achievements);
     for (const Record& achievement : achievements)
         if (!achievement->cleared()) progressRegs_ += registerAchievement(*achievement);

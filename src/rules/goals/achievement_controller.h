@@ -73,7 +73,7 @@ struct AchievementRecord {
 BOOST_DESCRIBE_STRUCT(AchievementRecord, (), (type, id, lastClaimedIndex))
 
 // Goals for a long time, one for each row of their table. Each load measures them anew; from then on the best value
-// counts, whatever becomes of it.
+// counts, whatever becomes of it. A red dot tells of a reward that waits.
 class AchievementController final : public Object {
 public:
     AchievementController();
@@ -84,6 +84,7 @@ public:
 
     void saveAchievementDataToLocal(ProfileData& profile) const;
     void loadAchievementDataFromLocal(const ProfileData& profile);
+    void lookAtRewards();  // once the saved badges are there
 
 private:
     using Record = Ref<const AchievementRecord>;
@@ -99,7 +100,9 @@ public:
     const Ref<Seq<Record>> unclearedAchievementSeq;
 
 private:
+    const Ref<SingleSeq<bool>> rewardWaits_;
     RegistrationGroup progressRegs_;
+    Ref<Registration> rewardReg_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -67,12 +67,9 @@ Ref<Future<bool>> DailyLimitController::watchAdAndUseDailyLimit(DailyLimitType t
                                   [type](const Advertisement& each) { return each.type == type; });
     if (ad == std::end(advertisements)) return Future<>::failure<bool>(LocalizedException::invalidOperation());
     if (left_->at(type) < 1) return Future<>::failure<bool>(noneLeft(type));
-    const auto shown = Service<IAdService>::get().showRewardedAd(ad->placement);
-    return shown->flatmap([this, ad](bool watched) -> Validation<bool> {
-        if (!watched) return false;
-        const auto used = useDailyLimit(ad->type);
-        if (!used.hasException()) ad->reward();
-        return used;
+    return Service<IAdService>::get().earn(ad->placement, [this, ad] {
+        if (const auto used = useDailyLimit(ad->type); used.hasException()) used.exception().rethrow();
+        ad->reward();
     });
 }
 

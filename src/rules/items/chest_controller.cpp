@@ -18,6 +18,14 @@ bool ChestController::hasChest() const {
     return false;
 }
 
+bool ChestController::isWorthOpening(ChestTier tier) {
+    const auto chest = ChestInfoManager::instance()->get(tier);
+    for (const auto& [id, accessory] : *AccessoriesController::instance()->accessoriesMap)
+        for (const ChestRewardList& row : chest->rewards)
+            if (accessory->tier == static_cast<int>(row.rewardTier) && !accessory->isMaxed()) return true;
+    return false;
+}
+
 std::vector<ChestResultItem> ChestController::openChest(ChestTier tier) {
     std::vector<ChestResultItem> results;
     for (int i = ChestInfoManager::instance()->get(tier)->rollTimes; i > 0; --i) {

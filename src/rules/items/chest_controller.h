@@ -45,6 +45,8 @@ public:
     bool hasChestTier(ChestTier tier) const { return chests_->getOrElse(tier, 0) > 0; }
     void addChest(ChestTier tier, int amount) { chests_->update(tier, chests_->at(tier) + amount); }
     void removeChest(ChestTier tier, int amount) { addChest(tier, -amount); }
+    // Whether something may lie in it that hasn't reached its highest level.
+    static bool isWorthOpening(ChestTier tier);
     // Takes one chest and tells what was in it. Whoever shows that also hands it out.
     std::vector<ChestResultItem> openChest(ChestTier tier);
     static Ref<const AccessoriesInfo> getChestAccessoriesReward(ChestTier tier);  // a single draw

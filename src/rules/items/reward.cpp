@@ -15,12 +15,9 @@
 #include "rules/money/user_profile_controller.h"
 #include "rules/shop/shop_controller.h"
 #include "rules/texts/localization.h"
-#include "rules/texts/localization_resolver.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
-
-using Texts = LocalizationResolver;
 
 template <class... Field>
 std::string command(RewardType type, const Field&... fields) {
@@ -61,7 +58,6 @@ E member(const std::string& name) {
 
 }  // namespace
 
-std::string CurrencyReward::localizedTitle() const { return Texts::localizedCurrencyType(currencyType); }
 std::string CurrencyReward::localizedDescription() const { return withAmount(localizedTitle(), shownAmount(*this)); }
 std::string CurrencyReward::localizedSpriteText() const {
     return CurrencyHelper::setRichSpritePrefix(currencyType, shownAmount(*this));
@@ -70,23 +66,17 @@ std::string CurrencyReward::encode() const { return command(type(), currencyType
 std::string CurrencyReward::amountText() const { return "x" + shownAmount(*this); }
 Validation<bool> CurrencyReward::give() const { return UserProfileController::instance()->addMoney(*this); }
 
-std::string CharacterReward::localizedTitle() const { return Texts::localizeCharacter(characterType, id); }
 std::string CharacterReward::encode() const { return command(type(), characterType, id); }
 std::string CharacterReward::spriteName() const { return characterInfo(characterType, id)->iconName; }
 bool CharacterReward::isWorthSomething() const { return characterInfo(characterType, id) != nullptr; }
 Validation<bool> CharacterReward::give() const { return done(inventory().addCharacterItem(id, characterType)); }
 
-std::string BoostReward::localizedTitle() const { return Texts::localizeBoost(multiplier, duration); }
 std::string BoostReward::encode() const { return command(type(), multiplier, duration, amount); }
-std::string BoostReward::durationText() const { return Texts::localizeDuration(*this); }
 Validation<bool> BoostReward::give() const { return done(inventory().addBoost(multiplier, duration, amount)); }
 
-std::string InstantCashReward::localizedTitle() const { return Texts::localizeInstantCash(duration); }
 std::string InstantCashReward::encode() const { return command(type(), duration, amount); }
-std::string InstantCashReward::durationText() const { return Texts::localizeDuration(*this); }
 Validation<bool> InstantCashReward::give() const { return done(inventory().addInstantCash(duration, amount)); }
 
-std::string DragonSoulReward::localizedTitle() const { return Texts::localizeDragonSoul(soulType, index); }
 std::string DragonSoulReward::localizedDescription() const { return withAmount(localizedTitle(), amount); }
 std::string DragonSoulReward::encode() const { return command(type(), soulType, index, amount); }
 bool DragonSoulReward::isWorthSomething() const {
@@ -100,7 +90,6 @@ int DragonSoulReward::rarity() const {
     return soulType == SoulType::General ? index : DragonInfoManager::instance()->get(index, Awaken::Awaken0)->rarity;
 }
 
-std::string ChestReward::localizedTitle() const { return Texts::localizedChest(tier); }
 std::string ChestReward::localizedDescription() const { return withAmount(localizedTitle(), amount); }
 std::string ChestReward::encode() const { return command(type(), tier, amount); }
 Validation<bool> ChestReward::give() const {
@@ -110,27 +99,17 @@ Validation<bool> ChestReward::give() const {
     };
 }
 
-std::string SubscriptionReward::localizedTitle() const { return Texts::localizedSubscription(subscriptionType); }
-std::string SubscriptionReward::localizedDescription() const {
-    return Texts::localizedSubscriptionDescription(subscriptionType);
-}
 std::string SubscriptionReward::encode() const { return command(type(), subscriptionType, duration); }
 std::string SubscriptionReward::amountText() const { return days(duration); }
 bool SubscriptionReward::isValid() const { return !ShopController::instance()->isSubscribing(subscriptionType); }
 Validation<bool> SubscriptionReward::give() const { return ShopController::instance()->giveSubscription(*this); }
 
-std::string DailyRewardReward::localizedTitle() const { return Texts::localizedDailyReward(dailyRewardType); }
-std::string DailyRewardReward::localizedDescription() const {
-    return Texts::localizedDailyRewardDescription(dailyRewardType);
-}
 std::string DailyRewardReward::encode() const { return command(type(), dailyRewardType, quota); }
 std::string DailyRewardReward::amountText() const { return days(quota); }
 Validation<bool> DailyRewardReward::give() const {
     return DailyRewardController::instance()->addDailyRewardQuota(*this);
 }
 
-std::string NonConsumableReward::localizedTitle() const { return Texts::localizedNonConsumable(id); }
-std::string NonConsumableReward::localizedDescription() const { return Texts::localizedNonConsumableDescription(id); }
 std::string NonConsumableReward::encode() const { return command(type(), id); }
 bool NonConsumableReward::isWorthSomething() const { return ProductInfoManager::instance()->containsKey(id); }
 bool NonConsumableReward::isValid() const { return ShopController::instance()->getProductPurchasedCount(id) < 1; }

@@ -3,13 +3,10 @@
 #include "futures/validation.h"
 #include "rules/items/inventory_item.h"
 #include "rules/money/currency.h"
+#include "rules/texts/localization_resolver.h"
 #include "rules/texts/sprite_resolver.h"
 
 namespace Kelmar::inline Hoardkeep {
-
-enum class ChestTier;
-enum class DailyRewardType;
-enum class SubscriptionType;
 
 enum class RewardType {
     Currency,
@@ -44,7 +41,7 @@ struct IReward {
 struct CurrencyReward final : IReward {
     CurrencyReward(CurrencyType currencyType, BigInt amount) : currencyType(currencyType), amount(std::move(amount)) {}
     RewardType type() const override { return RewardType::Currency; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedCurrencyType(currencyType); }
     std::string localizedDescription() const override;
     std::string localizedSpriteText() const;  // the currency's picture and the amount
     std::string encode() const override;
@@ -60,7 +57,7 @@ struct CurrencyReward final : IReward {
 struct CharacterReward final : IReward {
     CharacterReward(CharacterType characterType, std::string id) : characterType(characterType), id(std::move(id)) {}
     RewardType type() const override { return RewardType::Character; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeCharacter(characterType, id); }
     std::string encode() const override;
     std::string spriteName() const override;
     bool isWorthSomething() const override;
@@ -74,11 +71,11 @@ struct BoostReward final : IReward {
     BoostReward(int multiplier, int duration, int amount)
         : multiplier(multiplier), duration(duration), amount(amount) {}
     RewardType type() const override { return RewardType::Boost; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeBoost(multiplier, duration); }
     std::string encode() const override;
     std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
     std::string amountText() const override { return "x" + toText(amount); }
-    std::string durationText() const override;
+    std::string durationText() const override { return LocalizationResolver::localizeDuration(*this); }
     bool isWorthSomething() const override { return multiplier > 1 && duration > 0 && amount > 0; }
     Validation<bool> give() const override;
 
@@ -88,11 +85,11 @@ struct BoostReward final : IReward {
 struct InstantCashReward final : IReward {
     InstantCashReward(int duration, int amount) : duration(duration), amount(amount) {}
     RewardType type() const override { return RewardType::InstantCash; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeInstantCash(duration); }
     std::string encode() const override;
     std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
     std::string amountText() const override { return "x" + toText(amount); }
-    std::string durationText() const override;
+    std::string durationText() const override { return LocalizationResolver::localizeDuration(*this); }
     bool isWorthSomething() const override { return duration > 0 && amount > 0; }
     Validation<bool> give() const override;
 
@@ -102,7 +99,7 @@ struct InstantCashReward final : IReward {
 struct DragonSoulReward final : IReward {
     DragonSoulReward(SoulType soulType, int index, int amount) : soulType(soulType), index(index), amount(amount) {}
     RewardType type() const override { return RewardType::DragonSoul; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizeDragonSoul(soulType, index); }
     std::string localizedDescription() const override;
     std::string encode() const override;
     std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
@@ -119,7 +116,7 @@ struct DragonSoulReward final : IReward {
 struct ChestReward final : IReward {
     ChestReward(ChestTier tier, int amount) : tier(tier), amount(amount) {}
     RewardType type() const override { return RewardType::Chest; }
-    std::string localizedTitle() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedChest(tier); }
     std::string localizedDescription() const override;
     std::string encode() const override;
     std::string spriteName() const override { return SpriteResolver::getSpriteName(*this); }
@@ -135,8 +132,12 @@ struct SubscriptionReward final : IReward {
     SubscriptionReward(SubscriptionType subscriptionType, int duration)
         : subscriptionType(subscriptionType), duration(duration) {}
     RewardType type() const override { return RewardType::Subscription; }
-    std::string localizedTitle() const override;
-    std::string localizedDescription() const override;
+    std::string localizedTitle() const override {
+        return LocalizationResolver::localizedSubscription(subscriptionType);
+    }
+    std::string localizedDescription() const override {
+        return LocalizationResolver::localizedSubscriptionDescription(subscriptionType);
+    }
     std::string encode() const override;
     std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
     std::string amountText() const override;
@@ -151,8 +152,10 @@ struct SubscriptionReward final : IReward {
 struct DailyRewardReward final : IReward {
     DailyRewardReward(DailyRewardType dailyRewardType, int quota) : dailyRewardType(dailyRewardType), quota(quota) {}
     RewardType type() const override { return RewardType::DailyReward; }
-    std::string localizedTitle() const override;
-    std::string localizedDescription() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedDailyReward(dailyRewardType); }
+    std::string localizedDescription() const override {
+        return LocalizationResolver::localizedDailyRewardDescription(dailyRewardType);
+    }
     std::string encode() const override;
     std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
     std::string amountText() const override;
@@ -166,8 +169,10 @@ struct DailyRewardReward final : IReward {
 struct NonConsumableReward final : IReward {
     explicit NonConsumableReward(std::string id) : id(std::move(id)) {}
     RewardType type() const override { return RewardType::NonConsumable; }
-    std::string localizedTitle() const override;
-    std::string localizedDescription() const override;
+    std::string localizedTitle() const override { return LocalizationResolver::localizedNonConsumable(id); }
+    std::string localizedDescription() const override {
+        return LocalizationResolver::localizedNonConsumableDescription(id);
+    }
     std::string encode() const override;
     std::string spriteName() const override { return SpriteResolver::getSmallSpriteName(*this); }
     bool isWorthSomething() const override;

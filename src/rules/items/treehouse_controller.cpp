@@ -55,11 +55,8 @@ Validation<bool> TreehouseController::startUpgrade(TreehouseType type) {
 Ref<Future<bool>> TreehouseController::skipUpgradeTimeWithAd(TreehouseType type, TimeSpan span) {
     if (!rooms_->at(type)->isActive())
         return Future<>::failure<bool>(LocalizedException("Exception_Treehouse_SkipFailed"));
-    const auto shown = Service<IAdService>::get().showRewardedAd(AdPlacementID::TREEHOUSE_SKIP);
-    return shown->map([this, type, span](bool watched) {
-        if (watched) skipUpgradeTime(type, span);
-        return watched;
-    });
+    return Service<IAdService>::get().earn(AdPlacementID::TREEHOUSE_SKIP,
+                                           [this, type, span] { skipUpgradeTime(type, span); });
 }
 
 Validation<bool> TreehouseController::skipUpgradeTimeWithCurrency(TreehouseType type, TimeSpan span) {

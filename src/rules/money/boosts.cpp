@@ -88,15 +88,10 @@ Validation<bool> Boosts::giveAdBoost(int multiplier, int duration) {
 Ref<Future<bool>> Boosts::watchAdAndGiveAdBoost(int multiplier, int duration) {
     const auto allowed = checkAdBoost();
     if (allowed.hasException()) return Future<>::failure<bool>(allowed.exception());
-    return Service<IAdService>::get()
-        .showRewardedAd(AdPlacementID::WORLD_MAP_AD_BOOST)
-        ->map([this, multiplier, duration](bool watched) {
-            if (watched) {
-                activateBoost(multiplier, duration, BoostType::AdBoost);
-                DailyLimitController::instance()->useDailyLimit(DailyLimitType::AdBoost_watchAd);
-            }
-            return watched;
-        });
+    return Service<IAdService>::get().earn(AdPlacementID::WORLD_MAP_AD_BOOST, [this, multiplier, duration] {
+        activateBoost(multiplier, duration, BoostType::AdBoost);
+        DailyLimitController::instance()->useDailyLimit(DailyLimitType::AdBoost_watchAd);
+    });
 }
 
 int Boosts::getCurrentMultiplier() const {

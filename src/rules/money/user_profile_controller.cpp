@@ -415,13 +415,10 @@ Validation<bool> UserProfileController::skipUnblockWithCurrency(const std::strin
 Ref<Future<bool>> UserProfileController::skipUnblockWithAd(const std::string& mapID, int floor) {
     const auto allowed = checkUnblockSkippable(mapID, floor);
     if (allowed.hasException()) return Future<>::failure<bool>(allowed.exception());
-    return Service<IAdService>::get()
-        .showRewardedAd(AdPlacementID::UNBLOCK_FLOOR_SPEEDUP)
-        ->map([this, key = StringIntPair{mapID, floor}](bool watched) {
-            // The rocks may have gone by themselves in the meantime.
-            if (watched && floors_->at(key)->isActive()) unblockFloor(key);
-            return watched;
-        });
+    return Service<IAdService>::get().earn(AdPlacementID::UNBLOCK_FLOOR_SPEEDUP, [this, mapID, floor] {
+        // The rocks may have gone by themselves in the meantime.
+        if (floors_->at({mapID, floor})->isActive()) unblockFloor({mapID, floor});
+    });
 }
 
 void UserProfileController::unblockFloor(const StringIntPair& key) {
@@ -483,15 +480,11 @@ void UserProfileController::collectIdleCash(const std::string& mapID, float mult
 }
 
 Ref<Future<bool>> UserProfileController::collectAllWorldIdleCashWithAd() {
-    return Service<IAdService>::get()
-        .showRewardedAd(AdPlacementID::WORLD_MAP_DOUBLE_IDLE_CASH)
-        ->map([this](bool watched) {
-            if (!watched) return false;
-            IdleCashController::instance()->updateIdleWorlds();  // the map may have been open for long
-            for (const auto& world : listOf(*worlds_))
-                if (world->unlocked && world->mapID != mapID()) collectIdleCash(world->mapID, 2);
-            return true;
-        });
+    return Service<IAdService>::get().earn(AdPlacementID::WORLD_MAP_DOUBLE_IDLE_CASH, [this] {
+        IdleCashController::instance()->updateIdleWorlds();  // the map may have been open for long
+        for (const auto& world : listOf(*worlds_))
+            if (world->unlocked && world->mapID != mapID()) collectIdleCash(world->mapID, 2);
+    });
 }
 
 // Saves

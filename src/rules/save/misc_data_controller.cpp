@@ -20,10 +20,7 @@ bool MiscDataController::canShowRatingPopup() const {
 }
 
 Ref<Future<bool>> MiscDataController::watchTvBurst() {
-    return Service<IAdService>::get().showRewardedAd(AdPlacementID::TV_BURST)->map([this](bool watched) {
-        if (watched) startTvBurst();
-        return watched;
-    });
+    return Service<IAdService>::get().earn(AdPlacementID::TV_BURST, [this] { startTvBurst(); });
 }
 
 void MiscDataController::startTvBurst() {

@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "rules/account/community_controller.h"
+#include "rules/account/play_fab_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/notify_controller.h"
@@ -52,9 +53,11 @@ void SaveSteps::saving(ProfileData& data) {
     CommunityController::instance()->saveCommunityDataToLocal(data);
     PrestigeController::instance()->savePrestigeDataToLocal(data);
     TreehouseController::instance()->saveTreehouseDataToLocal(data);
+    PlayFabController::instance()->saveAccountToLocal(data);
 }
 
 void SaveSteps::loading(const ProfileData& data) {
+    PlayFabController::instance()->loadAccountFromLocal(data);
     ShopController::instance()->loadPurchaseDataFromLocal(data);
     PackageController::instance()->loadPackageDataFromLocal(data);
     InventoryController::instance()->loadInventoryDataFromLocal(data);
@@ -85,6 +88,7 @@ void SaveSteps::afterLoading() {
     TVDropController::instance()->initAfterLoad();
     GachaController::instance()->initAfterLoad();
     DailyMissionController::instance()->initAfterLoad();
+    AchievementController::instance()->lookAtRewards();
     ExpeditionController::instance()->unlock.initAfterLoad();
     BountyMissionController::instance()->unlock.initAfterLoad();
     StatisticController::instance()->updateStatistics();

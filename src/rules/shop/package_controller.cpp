@@ -30,7 +30,7 @@ DateTime after(int seconds) { return SynchronizedTime::now() + TimeSpan::fromSec
 
 int PackageInfo::getEffectTime() const { return shortened(TimeResolver::decodeTime(effectTime), 15); }
 int PackageInfo::getCoolDown() const { return shortened(TimeResolver::decodeTime(coolDown), 5); }
-bool PackageInfo::isAvailable() const { return active && !isBought(*this); }
+bool PackageInfo::isAvailable() const { return active && !isBought(*this) && productInfo()->isUseful(); }
 
 PackageInfoManager::PackageInfoManager() : ExcelConfigInfoManager(&PackageInfo::key) {}
 

@@ -13,7 +13,7 @@ struct PackageInfo {
     Ref<const ProductInfo> productInfo() const { return ProductInfoManager::instance()->get(productId); }
     int getEffectTime() const;  // seconds; only a few while the game is being made
     int getCoolDown() const;
-    bool isAvailable() const;  // the player hasn't bought it yet
+    bool isAvailable() const;  // the player hasn't bought it yet, and has a use for it
 
     std::string key;
     std::string purchasedNext, rejectedNext;  // what follows when it was bought, and when it wasn't

@@ -1,6 +1,7 @@
 #include "rules/shop/product_info.h"
 
 #include "core/localized_exception.h"
+#include "rules/items/chest_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -10,6 +11,13 @@ CostHandler::Costs ProductInfo::getCost() const {
 
 std::string ProductInfo::costText() const {
     return cost.empty() ? LocalizationKey("General_Button_Free").localized() : getCost().front()->toString();
+}
+
+bool ProductInfo::isUseful() const {
+    return std::ranges::any_of(getRewards(), [](const Ref<const IReward>& reward) {
+        const auto chest = as<const ChestReward>(reward);
+        return !chest || ChestController::isWorthOpening(chest->tier);
+    });
 }
 
 ProductInfoManager::ProductInfoManager() : ExcelConfigInfoManager(&ProductInfo::productId) {}

@@ -28,6 +28,7 @@ struct ProductInfo {
     std::string costText() const;        // as buttons show it
     std::vector<Ref<const IReward>> getRewards() const { return RewardDispatcher::decodeRewards(rewards); }
     bool isBundle() const { return rewards.size() > 1; }
+    bool isUseful() const;  // not when it is all chests with nothing new in them
 
     std::string productId;
     std::string cost;

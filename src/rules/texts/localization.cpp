@@ -128,6 +128,4 @@ void LocalizationInfoManager::onLoadComplete() {
     *language_ = isSupported(chosen) ? chosen : DEFAULT_LANGUAGE;
 }
 
-const Ref<LocalizationController>& LocalizationController::instance() { return singleton<LocalizationController>(); }
-
 }  // namespace Kelmar::inline Localization

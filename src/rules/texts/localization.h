@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "events/smart_event.h"
 #include "host/tables/config_info.h"
 #include "rules/texts/language.h"
@@ -49,7 +50,7 @@ private:
 // Tells every localised text to read itself again.
 class LocalizationController final : public Object {
 public:
-    static const Ref<LocalizationController>& instance();
+    static const Ref<LocalizationController>& instance() { return singleton<LocalizationController>(); }
     void localizeText() { OnLanguageChanged.fire(); }
     SmartEvent<> OnLanguageChanged{this};
 };

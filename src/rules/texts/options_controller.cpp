@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "core/parse.h"
-#include "core/process_wide.h"
 #include "engine/device.h"
 #include "engine/log.h"
 #include "engine/preferences.h"
@@ -27,8 +26,6 @@ bool fits(const std::string& saved, const std::string& value) {
 }
 
 }  // namespace
-
-const Ref<OptionsController>& OptionsController::instance() { return singleton<OptionsController>(); }
 
 OptionsController::OptionsController() {
     const auto language = static_cast<int>(LocalizationHelper::fromCode(engine::Device::current().language));

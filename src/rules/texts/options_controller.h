@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/process_wide.h"
 #include "observable/map/mutable_map.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -20,7 +21,7 @@ public:
     static constexpr char OPTION_ROUNDUP_LEVELING[] = "OPTION_ROUNDUP_LEVELING";
 
     OptionsController();
-    static const Ref<OptionsController>& instance();
+    static const Ref<OptionsController>& instance() { return singleton<OptionsController>(); }
 
     const Ref<MutableMap<std::string, std::string>>& preferences() const { return preferences_; }
     // Text that is no number reads as 0.

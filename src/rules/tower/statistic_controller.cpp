@@ -2,6 +2,7 @@
 
 #include "online/synchronized_time.h"
 #include "rules/account/play_fab_controller.h"
+#include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/idle_cash_controller.h"
@@ -12,6 +13,9 @@ namespace Kelmar::inline Hoardkeep {
 
 StatisticController::StatisticController()
     : updateReg_(GameRun::instance()->onUpdate.register_([this](float deltaTime) {
+          // Or a device that was left on all night would outweigh what was played elsewhere.
+          const HoardkeepState state = DevStateMachine::instance()->currentState();
+          if (state == HoardkeepState::UI_PowerSaving || state == HoardkeepState::UI_IdleCashGain) return;
           totalActivePlayTime_ =
               totalActivePlayTime_ + TimeSpan{static_cast<std::int64_t>(deltaTime * TimeSpan::ticksPerSecond)};
       })),

@@ -140,5 +140,46 @@ TEST(Chains, StayInStepThoughListenersFail) {
     }
 }
 
+// A listener of a window moves it again, or changes its source, while the window is moving.
+TEST(Chains, AWindowShowsItsRangeWhateverItsListenersDo) {
+    using Step = void (*)(MutableSeq<int>&, SlicedSeq<int>&);
+    const std::pair<const char*, Step> steps[] = {
+        {"setRange",
+         [](auto&, auto& window) {
+             window.setRange({1, 5});
+         }},
+        {"expandBy", [](auto&, auto& window) { window.expandBy(2); }},
+        {"contractBy", [](auto&, auto& window) { window.contractBy(2); }},
+        {"insert", [](auto& source, auto&) { source.insert(0, 9); }},
+        {"removeAt", [](auto& source, auto&) { source.removeAt(0); }},
+    };
+    for (const auto& [first, step] : steps)
+        for (const auto& [second, meddle] : steps) {
+            SCOPED_TRACE(std::string(first) + " and " + second);
+            const auto source = make<MutableSeq<int>>(Values{1, 2, 3, 4, 5, 6, 7, 8});
+            const auto window = Observable::slice(source, 2, 6);
+            const Mirror<Seq<int>> mirror(*window);
+            bool done = false;
+            const auto meddling = Observable::onAnyChange(*window, [&, &meddle = meddle] {
+                if (!std::exchange(done, true)) meddle(*source, *window);
+            });
+            step(*source, *window);
+            const Values content = Mirror<Seq<int>>::read(*window);
+            EXPECT_EQ(content,
+                      Mirror<Seq<int>>::read(*Observable::slice(source, window->range().a, window->range().b)));
+            EXPECT_EQ(mirror.content, content);
+        }
+}
+
+TEST(Chains, TheLargestMayHaveGoneBeforeItsChangesAreTold) {
+    const auto source = make<MutableSeq<int>>(Values{3, 5});
+    const auto meddling = source->onRemoved().register_([&](int, int) {
+        if (source->count() > 0) source->update(0, 4), source->clear();
+    });
+    const auto largest = Observable::max(source, itself);
+    source->removeAt(1);
+    EXPECT_FALSE(largest->hasContent());
+}
+
 }  // namespace
 }  // namespace TorqEngine

@@ -4,6 +4,7 @@
 #include "rules/account/account_actions.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
@@ -33,13 +34,15 @@ struct Case {
     std::string told{};  // the error that the player reads
     const char* version = "1.0.0";
     int failingCall = 0;  // of the disk, once the player has chosen
+    bool deadly = false;  // it ends the program
 };
 
 struct Player : ISaveChoice, ISignIn, IPopups {
     explicit Player(const Case& each) : each(each) {}
     using IPopups::inquire;
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
-        if (each.failingCall) FileFaults::fail(each.failingCall, EIO);
+        if (each.failingCall)
+            each.deadly ? FileFaults::kill(each.failingCall) : FileFaults::fail(each.failingCall, EIO);
         return Future<>::success(ConfirmOverwriteResponse(each.choice));
     }
     bool isSupported(UserPlatform) const override { return true; }
@@ -52,7 +55,7 @@ struct Player : ISaveChoice, ISignIn, IPopups {
     void showLoading(const std::string&) override { waiting = true; }
     void hideLoading() override { waiting = false; }
 
-    const Case& each;
+    Case each;
     std::string told;
     bool waiting = false;
 };
@@ -68,10 +71,16 @@ struct ResetUser : SingletonGameFlowState<ResetUser> {
     int entered = 0;
 };
 
+struct Tower : SingletonGameFlowState<Tower> {
+    HoardkeepState gameState() const override { return HoardkeepState::Battle; }
+    void onEnter(const Param&, HoardkeepState) override {}
+};
+
 // A device with its own game and account.
 class Device : public RunningEngine {
 protected:
-    explicit Device(const Case& each) : player(std::make_shared<Player>(each)) {
+    explicit Device(const Case& each) : player(std::make_shared<Player>(each)) { start(); }
+    void start() {
         Service<ISaveChoice>::install(player);
         Service<ISignIn>::install(player);
         Service<IPopups>::install(player);
@@ -79,11 +88,13 @@ protected:
         SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
         DevStateMachine::instance()->init();
         DevStateMachine::instance()->registerState(ResetUser::instance());
-        outcome(PlayFabController::instance()->initLogin());
+        DevStateMachine::instance()->registerState(Tower::instance());
         SaveLoadHandler::loadFromLocalData();
+        outcome(PlayFabController::instance()->initLogin());
         SynchronizedTime::setInitialized(true);
-        NotifyController::instance()->activateNotifier("device");
+        if (dots()->count() == 0) NotifyController::instance()->activateNotifier("device");
         outcome(SaveLoadHandler::requestSaveGame(false));
+        DevStateMachine::instance()->goToState(HoardkeepState::Battle);
     }
     template <class T>
     static T outcome(const Ref<Future<T>>& future) {
@@ -91,6 +102,21 @@ protected:
         return future->value();
     }
     static Ref<Set<std::string>> dots() { return NotifyController::instance()->notifierSet(); }
+    static std::string account() { return PlayFabController::instance()->activeClient().playFabId; }
+    // Another player, whose game lies in the cloud.
+    static std::string playAsAnna(const char* version) {
+        const auto anna = std::make_shared<PlayFabClient>();
+        outcome(TorqPlayFab::login(anna, TorqPlayFab::facebook("anna"), true, {}));
+        upload(*anna, version);
+        return anna->playFabId;
+    }
+    static void upload(const PlayFabClient& client, const char* version) {
+        ProfileData cloud;
+        cloud.Version = version;
+        cloud.Notifier = {"cloud"};
+        const CloudFile file(client, PlayFabController::PlayFab_DATA_KEY);
+        EXPECT_TRUE(outcome(file.upload(SaveLoadHandler::encodeSaveData(cloud))));
+    }
     void finish() {
         EXPECT_TRUE(engine::Engine::runUntil([this] { return !player->waiting; }));
         steps(3);
@@ -103,19 +129,10 @@ protected:
 class Choice : public Device, public testing::WithParamInterface<Case> {
 protected:
     Choice() : Device(GetParam()) {}
-    static std::string account() { return PlayFabController::instance()->activeClient().playFabId; }
     // The one that this device opens when the game starts.
     static std::string accountAtNextStart() {
         const auto client = std::make_shared<PlayFabClient>();
         return outcome(TorqPlayFab::login(client, TorqPlayFab::androidDeviceID(), false, {})).client.playFabId;
-    }
-    // A game from another device lies in the cloud.
-    static void upload(const PlayFabClient& client) {
-        ProfileData cloud;
-        cloud.Version = GetParam().version;
-        cloud.Notifier = {"cloud"};
-        const CloudFile file(client, PlayFabController::PlayFab_DATA_KEY);
-        EXPECT_TRUE(outcome(file.upload(SaveLoadHandler::encodeSaveData(cloud))));
     }
     void expectGame() const {
         EXPECT_EQ(player->told, GetParam().told);
@@ -133,19 +150,37 @@ struct Restart : Device {
     Restart() : Device(noChoice) {}
 };
 
+// Each start is a process of its own, on one disk.
+struct Ending : Device {
+    Ending() : Device(noChoice) { engine::Engine::reset(); }
+    int play(const Case& each, const std::function<int()>& run) {
+        const pid_t program = fork();
+        if (program == 0) {
+            engine::Options options;
+            options.headless = true;
+            options.data = folder;
+            engine::Engine::start(options);
+            player->each = each;
+            start();
+            _exit(run());
+        }
+        int status = 0;
+        waitpid(program, &status, 0);
+        return WEXITSTATUS(status);
+    }
+    const std::string folder = ownFolder();
+};
+
 const std::string newer = "Message_ErrorUpdateAppVersion", diskFails = "Exception_FailedToSave";
 
 }  // namespace
 
 TEST_P(SignInChoice, KeepsGameAndAccountTogether) {
-    const auto anna = std::make_shared<PlayFabClient>();
-    outcome(TorqPlayFab::login(anna, TorqPlayFab::facebook("anna"), true, {}));
-    upload(*anna);
-    const std::string before = account();
+    const std::string anna = playAsAnna(GetParam().version), before = account();
     AccountActions::linkPlatform(UserPlatform::FaceBook);
     finish();
     expectGame();
-    EXPECT_EQ(account(), GetParam().otherAccount ? anna->playFabId : before);
+    EXPECT_EQ(account(), GetParam().otherAccount ? anna : before);
     EXPECT_EQ(accountAtNextStart(), account());
     EXPECT_EQ(PlatformController::instance()->linkedPlatform->at(UserPlatform::FaceBook),
               GetParam().told.empty() && GetParam().choice != Cancel);
@@ -159,7 +194,7 @@ INSTANTIATE_TEST_SUITE_P(Game, SignInChoice,
                          [](const auto& info) { return info.param.name; });
 
 TEST_P(CloudChoice, IsTakenOverWholeOrNotAtAll) {
-    upload(PlayFabController::instance()->activeClient());
+    upload(PlayFabController::instance()->activeClient(), GetParam().version);
     AccountActions::loadFromCloud();
     finish();
     expectGame();
@@ -184,4 +219,27 @@ TEST_F(Restart, ComesOnlyWhenTheGameIsSaved) {
     finish();
     EXPECT_EQ(ResetUser::instance()->entered, 1);
     EXPECT_TRUE(dots()->contains("later"));
+}
+
+TEST_F(Ending, BetweenTwoAccountsIsMadeUpForAtTheNextStart) {
+    enum { Mixed, HerGame, OldGame };
+    int kills = 0, taken = 0;
+    for (int end = FileFaults::killed; end == FileFaults::killed; ++kills) {
+        std::filesystem::remove_all(folder);
+        const Case dying{"", Cloud, "", true, "", "1.0.0", kills + 1, true};
+        end = play(dying, [&] {
+            playAsAnna("1.0.0");
+            AccountActions::linkPlatform(UserPlatform::FaceBook);
+            finish();
+            return 0;
+        });
+        const int next = play(noChoice, [&] {
+            const bool herGame = dots()->at(0) == "cloud", herAccount = account() == playAsAnna("1.0.0");
+            return herGame != herAccount ? Mixed : herGame ? HerGame : OldGame;
+        });
+        EXPECT_NE(next, Mixed) << "call " << kills + 1;
+        taken += next == HerGame;
+    }
+    EXPECT_GE(kills - taken, 3);
+    EXPECT_GE(taken, 5);
 }

@@ -1,16 +1,21 @@
-// The start of the game looks at the cloud's save. Whatever the player says and whatever goes wrong, neither save is
-// lost.
+// The game looks at the cloud's save when it starts and whenever the player comes back. Whatever they say and whatever
+// goes wrong, neither save is lost.
 
 #include "rules/account/cloud_save_check.h"
 
 #include <gmock/gmock.h>
 
+#include "core/base64.h"
 #include "engine/device.h"
+#include "engine/web.h"
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
 #include "rules/account/play_fab_controller.h"
+#include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/notify_controller.h"
+#include "rules/flow/reset_user_state_param.h"
+#include "rules/flow/shell_service.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/profile_data.h"
 #include "rules/save/save_load_handler.h"
@@ -22,68 +27,125 @@ using enum ConfirmOverwriteResponse;
 
 namespace {
 
-struct Player : ISaveChoice {
+struct Player : ISaveChoice, IPopups {
+    using IPopups::inquire;
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
-        asked = true;
+        asked += "choice ";
         if (diskFails) FileFaults::fail(1, EIO);  // from now on, when the answer is to be written
         return Future<>::success(ConfirmOverwriteResponse(choice));
     }
+    Answer inquire(const std::string& message, const std::string&, ConfirmationType, bool) override {
+        asked += message + " ";
+        return Future<>::success(choice == Local ? ConfirmationResponse::Confirm : ConfirmationResponse::Cancel);
+    }
     ConfirmOverwriteResponse choice = Cancel;
-    bool asked = false, diskFails = false;
+    std::string asked;
+    bool diskFails = false;
 };
 
 struct Case {
     const char* name;
     int cloudMinutes;  // played; negative without a save
     ConfirmOverwriteResponse choice;
-    bool asked;
+    std::string asked;
     const char* game;  // that goes on
     bool cloudChecked;
     const char* version = "1.0.0";
     bool diskFails = false;
-    int stacks = 0;  // of one boost, where there can be only one
+    int stacks = 0;        // of one boost, where there can be only one
+    std::string save{};    // in place of a whole one
+    bool strange = false;  // the game belongs to an account that is gone
 };
 
 const std::string uploaded = "Save To Cloud Success";
+const std::string tooNew = toBase64(R"({"Version": "1.0.1", "Notifier": {"cloud": 1}})");
 
-class CloudCheck : public RunningEngine, public testing::WithParamInterface<Case> {};
+// A device on which ten minutes were played.
+class CloudCheck : public RunningEngine, public testing::WithParamInterface<Case> {
+protected:
+    CloudCheck() {
+        player->choice = GetParam().choice;
+        player->diskFails = GetParam().diskFails;
+        Service<ISaveChoice>::install(player);
+        Service<IPopups>::install(player);
+        Service<IBackend>::install(std::make_shared<FolderBackend>());
+        SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
+    }
+    template <class T>
+    static void wait(const Ref<Future<T>>& future) {
+        ASSERT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
+    }
+    static void playHere() {
+        SaveLoadHandler::loadFromLocalData();
+        SynchronizedTime::setInitialized(true);
+        NotifyController::instance()->activateNotifier("device");
+        GameRun::instance()->onUpdate.fire(600);
+        wait(SaveLoadHandler::requestSaveGame(false));
+    }
+    static void playElsewhere(PlayFabController& account) {
+        const Case& each = GetParam();
+        ProfileData cloud;
+        cloud.Version = each.version;
+        cloud.Notifier = {"cloud"};
+        for (int i = 0; i < each.stacks; ++i)
+            cloud.Inventory.push_back(std::make_shared<const BoostItem>(Guid::make(), 2, 600, 1));
+        cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
+        const std::string save = each.save.empty() ? SaveLoadHandler::encodeSaveData(cloud) : each.save;
+        if (each.cloudMinutes >= 0) wait(account.uploadData(save));
+    }
+    void expectOutcome() const {
+        EXPECT_EQ(player->asked, GetParam().asked);
+        EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), GetParam().game);
+        EXPECT_EQ(AutoSaveController::instance()->cloudChecked, GetParam().cloudChecked);
+    }
+
+    const std::shared_ptr<Player> player = std::make_shared<Player>();
+};
+
+// The same device, left alone in its tower.
+class CloudCheckLater : public CloudCheck {
+protected:
+    struct Tower : TorqStage::GameFlowState<HoardkeepState> {
+        explicit Tower(HoardkeepState state) : state(state) {}
+        HoardkeepState gameState() const override { return state; }
+        void onEnter(const Param& param, HoardkeepState) override {
+            if (param)
+                as<ResetUserStateParam>(param)->loaded.completeWith(
+                    [] { return SaveLoadHandler::loadFromLocalData(); });
+        }
+        void onExit(HoardkeepState) override {}
+        HoardkeepState state;
+    };
+    CloudCheckLater() {
+        DevStateMachine::instance()->init();
+        for (const auto state : {HoardkeepState::Battle, HoardkeepState::ResetUser, HoardkeepState::UI_PowerSaving})
+            DevStateMachine::instance()->registerState(make<Tower>(state));
+        DevStateMachine::instance()->goToState(HoardkeepState::Battle);
+    }
+    // As long as it takes for the next automatic save.
+    static void playOn() {
+        GameRun::instance()->onUpdate.fire(91);
+        steps(20);
+    }
+};
 
 }  // namespace
 
 TEST_P(CloudCheck, LosesNothing) {
     const Case& each = GetParam();
-    const auto player = std::make_shared<Player>();
-    player->choice = each.choice;
-    player->diskFails = each.diskFails;
-    Service<ISaveChoice>::install(player);
-    Service<IBackend>::install(std::make_shared<FolderBackend>());
-    SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
-    const auto& account = *PlayFabController::instance();
-    const auto wait = [](const auto& future) {
-        ASSERT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
-    };
+    ProfileData takenOver;
+    if (each.strange) takenOver.NewAccount = PlayFabClient{"gone", "gone"};
+    PlayFabController::instance()->loadAccountFromLocal(takenOver);
     wait(PlayFabController::instance()->initLogin());
-    ASSERT_TRUE(account.activeClient().isLoggedIn());
-
-    ProfileData cloud;
-    cloud.Version = each.version;
-    cloud.Notifier = {"cloud"};
-    for (int i = 0; i < each.stacks; ++i)
-        cloud.Inventory.push_back(std::make_shared<const BoostItem>(Guid::make(), 2, 600, 1));
-    cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
-    if (each.cloudMinutes >= 0) wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
-    SaveLoadHandler::loadFromLocalData();
-    SynchronizedTime::setInitialized(true);
-    NotifyController::instance()->activateNotifier("device");
-    GameRun::instance()->onUpdate.fire(600);  // ten minutes were played here
-    wait(SaveLoadHandler::requestSaveGame(false));
+    ASSERT_TRUE(PlayFabController::instance()->activeClient().isLoggedIn());
+    playElsewhere(*PlayFabController::instance());
+    playHere();
+    PlayFabController::instance()->loadAccountFromLocal(takenOver);
 
     wait(CloudSaveCheck::run());
     FileFaults::stop();
-    EXPECT_EQ(player->asked, each.asked);
-    EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game);
+    expectOutcome();
     const auto autoSave = AutoSaveController::instance();
-    EXPECT_EQ(autoSave->cloudChecked, each.cloudChecked);
     SaveLoadHandler::loadFromLocalData();
     EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game) << "at the next start";
 
@@ -106,13 +168,56 @@ TEST_P(CloudCheck, LosesNothing) {
     EXPECT_EQ(uploads(autoSave->save(true)), 1);
 }
 
-INSTANTIATE_TEST_SUITE_P(Game, CloudCheck,
-                         testing::Values(Case{"NothingIsThere", -1, Cancel, false, "device", true},
-                                         Case{"LessWasPlayedThere", 10, Cancel, false, "device", true},
-                                         Case{"TheCloudsGoesOn", 11, Cloud, true, "cloud", true},
-                                         Case{"TheDevicesGoesOn", 11, Local, true, "device", true},
-                                         Case{"ThePlayerDecidesLater", 11, Cancel, true, "device", false},
-                                         Case{"ItIsOfANewerVersion", 11, Cloud, true, "device", false, "1.0.1"},
-                                         Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true},
-                                         Case{"ItCantBeLoaded", 11, Cloud, true, "device", false, "1.0.0", false, 2}),
+const std::string choice = "choice ", unreadable = "Message_CloudSaveUnreadable ", newer = "Message_CloudSaveNewer ";
+
+INSTANTIATE_TEST_SUITE_P(
+    Game, CloudCheck,
+    testing::Values(Case{"NothingIsThere", -1, Cancel, "", "device", true},
+                    Case{"LessWasPlayedThere", 10, Cancel, "", "device", true},
+                    Case{"TheCloudsGoesOn", 11, Cloud, choice, "cloud", true},
+                    Case{"TheDevicesGoesOn", 11, Local, choice, "device", true},
+                    Case{"ThePlayerDecidesLater", 11, Cancel, choice, "device", false},
+                    Case{"ItIsOfANewerVersion", 11, Cloud, choice, "device", false, "1.0.1"},
+                    Case{"TheDiskFails", 11, Cloud, choice, "device", false, "1.0.0", true},
+                    Case{"ItCantBeLoaded", 11, Cloud, choice, "device", false, "1.0.0", false, 2},
+                    Case{"ItIsDamagedAndReplaced", 0, Local, unreadable, "device", true, "", false, 0, "rubbish"},
+                    Case{"ItIsDamagedAndStays", 0, Cancel, unreadable, "device", false, "", false, 0, "rubbish"},
+                    Case{"ItIsTooNewToBeReadAndStays", 0, Cancel, newer, "device", false, "", false, 0, tooNew},
+                    Case{"TheGameIsAnotherPlayers", 1, Local, choice, "device", true, "1.0.0", false, 0, "", true}),
+    [](const auto& info) { return info.param.name; });
+
+TEST_P(CloudCheckLater, LosesNothing) {
+    const auto autoSave = AutoSaveController::instance();
+    const auto elsewhere = make<PlayFabController>();
+    wait(elsewhere->initLogin());
+    playElsewhere(*elsewhere);
+    engine::Web::setReachable(false);
+    EXPECT_TRUE(PlayFabController::instance()->initLogin()->isFailure());
+    autoSave->init();
+    autoSave->cloudsavePref = true;
+    playHere();
+    steps(310);  // the second attempt comes to nothing, too
+    playOn();
+    EXPECT_FALSE(autoSave->cloudChecked);
+
+    engine::Web::setReachable(true);
+    DevStateMachine::instance()->goToState(HoardkeepState::UI_PowerSaving);
+    GameRun::instance()->onUpdate.fire(8 * 3600);
+    steps(20);
+    EXPECT_EQ(player->asked, "") << "while nobody is there";
+    DevStateMachine::instance()->goToState(HoardkeepState::Battle);
+    playOn();
+    const std::string once = player->asked;
+    playOn();
+    EXPECT_EQ(player->asked, once);
+    wait(CloudSaveCheck::run());  // back from an absence
+    expectOutcome();
+}
+
+INSTANTIATE_TEST_SUITE_P(Game, CloudCheckLater,
+                         testing::Values(Case{"NothingIsThere", -1, Cancel, "", "device", true},
+                                         Case{"TheCloudsGoesOn", 60, Cloud, choice, "cloud", true},
+                                         Case{"ThePlayerDecidesLater", 60, Cancel, choice + choice, "device", false},
+                                         Case{"ItIsDamagedAndStays", 0, Cancel, unreadable, "device", false, "", false,
+                                              0, "rubbish"}),
                          [](const auto& info) { return info.param.name; });

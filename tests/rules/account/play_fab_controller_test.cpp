@@ -268,6 +268,11 @@ TEST_F(Account, ASlowNetworkIsSlowForFilesTooAndGivesUpAfterHalfAMinute) {
     const auto late = controller->uploadData(saveOf("late"));
     steps(1200);
     EXPECT_EQ(failure(late), "Exception_WebRequest_NetworkError");
+    engine::Web::setDelay(2);
+    const auto asleep = controller->uploadData(saveOf("asleep"));
+    steps(25);
+    WallClock::advance(TimeSpan::fromHours(8));  // somebody may have played on elsewhere
+    EXPECT_EQ(failure(asleep), "Exception_WebRequest_NetworkError");
     engine::Web::setDelay(0);
     EXPECT_EQ(ownerOf(controller->downloadCurrentCloudData()), "first");
 }

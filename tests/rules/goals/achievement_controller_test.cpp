@@ -1,5 +1,6 @@
 #include "rules/goals/achievement_controller.h"
 
+#include "rules/flow/notify_controller.h"
 #include "tests/rules/goals/goals.h"
 
 using namespace Kelmar;
@@ -62,6 +63,16 @@ TEST_F(Achievements, FollowTheBestThatWasReached) {
         act();
         EXPECT_EQ(progress(key), after) << key;
     }
+}
+
+TEST_F(Achievements, ShowARedDotWhileARewardWaits) {
+    const auto lit = [] { return NotifyController::instance()->notifierSet()->contains("achievement"); };
+    EXPECT_TRUE(lit());  // the money is there already
+    while (!achievements->claimReward("CurrentSoftCurrency_Soft0").hasException()) {
+    }
+    EXPECT_FALSE(lit());
+    inventory->upgradeDragon(ember, 9);
+    EXPECT_TRUE(lit());
 }
 
 TEST_F(Achievements, PayLevelByLevel) {

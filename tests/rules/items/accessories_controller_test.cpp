@@ -2,6 +2,7 @@
 
 #include "rules/items/chest_controller.h"
 #include "rules/save/profile_data.h"
+#include "rules/shop/product_info.h"
 #include "tests/engine/running_engine.h"
 
 using namespace Kelmar;
@@ -79,6 +80,22 @@ TEST_F(Accessories, ASaveIsMadeWholeWhenItIsLoaded) {
     EXPECT_EQ(state("8"), "level 2, 0 copies, worn");
     EXPECT_EQ(state("1"), "level 1, 1 copies, worn");  // in the place of the one that is gone
     EXPECT_FALSE(controller()->accessoriesMap->containsKey("gone"));
+}
+
+TEST_F(Accessories, ChestsAreOfUseUntilNothingInThemCanGrow) {
+    const auto chest = std::make_shared<ChestInfo>();
+    chest->rewards = {{Rarity::rarity1, 0.5f}, {Rarity::rarity2, 0.5f}};
+    ChestInfoManager::instance()->add(chest);
+    ProductInfo product, bundle;
+    product.rewards = {"Chest(NormalChest,1)"};
+    bundle.rewards = {"Chest(NormalChest,1)", "Currency(HardCurrency,60)"};
+    for (const auto& info : AccessoriesInfoManager::instance()->allValues()) {
+        if (info->tier > 2) continue;
+        EXPECT_TRUE(product.isUseful());
+        controller()->addAccessoriesCount(info->itemId, 5);
+    }
+    EXPECT_FALSE(product.isUseful());
+    EXPECT_TRUE(bundle.isUseful());
 }
 
 TEST_F(Accessories, ChestsHoldWhatTheirSharesSay) {
