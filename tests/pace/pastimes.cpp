@@ -146,7 +146,6 @@ bool costsLittle(const BigInt& price, CurrencyType currency) {
 
 void Pastimes::enjoy(TimeSpan now) {
     takePresents();
-    if (now > TimeSpan::fromMinutes(60)) letMoneyRain();  // sooner, it opens floor 5 at once
     useItems();
     openChests();
     buildTreehouse();

@@ -16,13 +16,14 @@ struct MainMissionInfo;
 // Less than a twentieth of what the player has: nobody thinks twice.
 bool costsLittle(const BigInt& price, CurrencyType currency);
 
-// What the simulated player does besides the tower. Once a day money rains. Every present is taken and used at once,
-// the tree house grows when that costs little, the scout is always on his way, and each ticket becomes a won fight.
-// Whatever the present main mission wants beyond that is done as soon as it can be. Gems buy one dragon a day, and
-// something special when enough of them have been saved: what is on offer, or a legendary chest.
+// What the simulated player does besides the tower. Every present is taken and used at once, the tree house grows when
+// that costs little, the scout is always on his way, and each ticket becomes a won fight. Whatever the present main
+// mission wants beyond that is done as soon as it can be. Gems buy one dragon a day, and something special when enough
+// of them have been saved: what is on offer, or a legendary chest.
 class Pastimes {
 public:
     void enjoy(TimeSpan now);
+    void letMoneyRain();  // once a day
 
     // When a main mission was done; never if it hasn't been yet.
     TimeSpan when(int missionId) const;
@@ -31,7 +32,6 @@ public:
     int treats() const { return treats_; }             // special things bought
 
 private:
-    void letMoneyRain();
     void followMissions(TimeSpan now);
     void drawForGems(int day);
     void visitShop();

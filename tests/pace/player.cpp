@@ -20,7 +20,7 @@ namespace Kelmar::inline Hoardkeep {
 namespace {
 
 constexpr std::size_t copiesToAwaken = 5;
-constexpr int morning = 20;      // hours after the start, which is at noon
+constexpr int evening = 6, morning = 20;  // hours after the start, which is at noon
 constexpr double patience = 60;  // seconds that the player saves up for something better
 
 UserProfileController& profile() { return *UserProfileController::instance(); }
@@ -147,6 +147,7 @@ void Player::visit() {
             profile().collectIdleCash(mapID, 1);
         }
     if (now().hours() == morning) poorMornings_ += !paysForAll(openWorlds(Awaken::Awaken0).back());
+    if (now().hours() >= evening && now().hours() < morning) pastimes_.letMoneyRain();
     const TimeSpan look = TimeSpan::fromSeconds(10);
     for (TimeSpan played; played < TimeSpan::fromMinutes(20); played = played + look) {
         const bool second = !openWorlds(Awaken::Awaken1).empty() && played.minutes() % 2;
@@ -156,12 +157,12 @@ void Player::visit() {
 
 // The best one of the tier is on screen for so long.
 void Player::playWorld(Awaken tier, TimeSpan time) {
+    const int boost = Boosts::instance()->getMultiplierAtTimeStamp(SynchronizedTime::now());
     WallClock::advance(time);
     const auto worlds = openWorlds(tier);
     const auto rate = [](const std::string& mapID) { return idleCash().getMultipliedWorldIdleCashRate(mapID); };
     const std::string best = *std::max_element(worlds.begin(), worlds.end(),
                                                [&](const auto& a, const auto& b) { return rate(a) < rate(b); });
-    const int boost = Boosts::instance()->getMultiplierAtTimeStamp(SynchronizedTime::now());
     const BigIntFloat income = rate(best) * BigIntFloat(onScreen_ * boost);
     income_[static_cast<int>(tier)] = number(income);
     must(profile().addMoney(infoOf(best)->currency, static_cast<BigInt>(income * BigIntFloat(time.totalSeconds()))));
