@@ -38,7 +38,6 @@ struct PlayFabClient {
     std::string playFabId, session;  // the session is the service's own, a secret
     bool isLoggedIn() const { return !session.empty(); }
 };
-BOOST_DESCRIBE_STRUCT(PlayFabClient, (), (playFabId, session))
 
 // What proves who somebody is: a device, a name of one's own, or what a sign-in platform says.
 struct PlayFabIdentity {

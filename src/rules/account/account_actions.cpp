@@ -1,5 +1,6 @@
 #include "rules/account/account_actions.h"
 
+#include "engine/device.h"
 #include "engine/log.h"
 #include "host/loading.h"
 #include "online/backend.h"
@@ -10,6 +11,7 @@
 #include "rules/flow/shell_service.h"
 #include "rules/save/auto_save_controller.h"
 #include "rules/save/profile_data.h"
+#include "rules/save/version_code.h"
 
 namespace Kelmar::inline Hoardkeep {
 namespace {
@@ -50,14 +52,19 @@ Ref<Future<ConfirmOverwriteResponse>> choose(const ProfileData& cloud) {
     return Service<ISaveChoice>::get().inquire(cloud.StatisticDisplay, StatisticController::instance()->generateStat());
 }
 
-// The account follows its game: whatever is saved until then is not meant for it.
-Done takeOverWithAccount(ProfileData cloud) {
-    cloud.NewAccount = account().tempAccount();
-    return CloudSaveCheck::adopt(cloud)->flatmap(attempt([](bool) {
-        if (!account().overwriteAccount()) throw LocalizedException("Exception_FailedToOverwriteAccount");
-        account().linkDevice();
-        return true;
-    }));
+// The device goes first. Should the program end before the game has followed, the next start finds one that belongs to
+// another account, and asks.
+Done takeOverWithAccount(const ProfileData& cloud) {
+    if (VersionCode(cloud.Version) > VersionCode(engine::Device::current().appVersion)) throw UnreadableCloudSave(true);
+    return AutoSaveController::instance()
+        ->saveLocal()
+        ->flatmap([](bool) { return account().linkDevice(true); })
+        ->flatmap([cloud](bool) {
+            return CloudSaveCheck::adopt(cloud)->andThen([](const Validation<bool>& adopted) {
+                if (!adopted.hasException()) return (void)account().overwriteAccount();
+                account().linkDevice(false)->onFailure([](const Exception& error) { engine::Log::exception(error); });
+            });
+        });
 }
 
 Done link(UserPlatform platform) {

@@ -83,14 +83,12 @@ Ref<Future<bool>> PlayFabController::loginLate() {
 
 Ref<Future<bool>> PlayFabController::loginDevice() {
     if (!engine::Web::reachable()) return Future<>::failure<bool>(LocalizedException::networkError());
-    return followGame()->flatmap([this](bool) {
-        return ConcurrentExtension::tryMap(
-            TorqPlayFab::login(activeClient_, TorqPlayFab::androidDeviceID(), true, {REFERRALS}),
-            [this](const PlayFabLogin& login) {
-                loggedIn(login);
-                return true;
-            });
-    });
+    return ConcurrentExtension::tryMap(
+        TorqPlayFab::login(activeClient_, TorqPlayFab::androidDeviceID(), true, {REFERRALS}),
+        [this](const PlayFabLogin& login) {
+            loggedIn(login);
+            return true;
+        });
 }
 
 void PlayFabController::loggedIn(const PlayFabLogin& login) {
@@ -159,46 +157,32 @@ Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatfor
     });
 }
 
-// False when that account has closed its doors meanwhile: then the device stays where it was.
-Ref<Future<bool>> PlayFabController::followGame() {
-    if (!newAccount_) return Future<>::success(true);
-    const auto linked =
-        TorqPlayFab::link(std::make_shared<PlayFabClient>(*newAccount_), TorqPlayFab::androidDeviceID(), true)
-            ->map([this](bool) {
-                newAccount_.reset();
-                return true;
-            });
-    return ConcurrentExtension::recoverWithException<TorqPlayFabException>(
-        linked, [](const TorqPlayFabException& error) {
-            return error.is(PlayFabErrorCode::NotAuthenticated) ? Future<>::success(false)
-                                                                : Future<>::failure<bool>(Exception(error));
-        });
+Ref<Future<bool>> PlayFabController::linkDevice(bool toOther) {
+    Ref<PlayFabClient> client = activeClient_;
+    if (toOther && tempClient_) client = std::make_shared<PlayFabClient>(tempClient_->client);
+    return TorqPlayFab::link(client, TorqPlayFab::androidDeviceID(), true);
 }
 
-void PlayFabController::linkDevice() {
-    followGame()->onFailure([this](const Exception& error) {
-        Log::exception(error);
-        SchedulerFactory::getScheduler()->addFrameTimeSchedule(RETRY_SECOND, [this] { linkDevice(); });
-    });
+void PlayFabController::saveAccountToLocal(ProfileData& profile) const {
+    profile.Account = gamesAccount_.empty() ? activeClient_->playFabId : gamesAccount_;
 }
-
-void PlayFabController::saveAccountToLocal(ProfileData& profile) const { profile.NewAccount = newAccount_; }
-void PlayFabController::loadAccountFromLocal(const ProfileData& profile) { newAccount_ = profile.NewAccount; }
+void PlayFabController::loadAccountFromLocal(const ProfileData& profile) { gamesAccount_ = profile.Account; }
 
 Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const PlayFabClient& client) {
-    return ConcurrentExtension::tryMap(CloudFile(client, PlayFab_DATA_KEY).download(), [](const std::string& text) {
-        if (text.empty()) return CloudData();
-        try {
-            const auto data = std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text));
-            data->NewAccount.reset();  // whoever finds it here is in that account already
-            return CloudData(data);
-        } catch (const LocalizedException&) {
-            throw UnreadableCloudSave(true);
-        } catch (...) {
-            Log::exception(Exception::current());
-            throw UnreadableCloudSave(false);
-        }
-    });
+    return ConcurrentExtension::tryMap(
+        CloudFile(client, PlayFab_DATA_KEY).download(), [client](const std::string& text) {
+            if (text.empty()) return CloudData();
+            try {
+                const auto data = std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text));
+                data->Account = client.playFabId;
+                return CloudData(data);
+            } catch (const LocalizedException&) {
+                throw UnreadableCloudSave(true);
+            } catch (...) {
+                Log::exception(Exception::current());
+                throw UnreadableCloudSave(false);
+            }
+        });
 }
 
 Ref<Future<bool>> PlayFabController::uploadData(const SharedBytes& encodedJson) {

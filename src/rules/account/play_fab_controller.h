@@ -65,19 +65,14 @@ public:
     bool overwriteAccount();
     Ref<Future<bool>> withdrawTempAccountAndForceLink(UserPlatform platform);
     void discardTempAccount() { tempClient_.reset(); }
-    // The other one, while it is kept aside.
-    std::optional<PlayFabClient> tempAccount() const {
-        return tempClient_ ? std::optional(tempClient_->client) : std::nullopt;
-    }
+    // From now on this device logs in to the other account, or again to the active one.
+    Ref<Future<bool>> linkDevice(bool toOther);
 
-    // A game that was taken over with its account brings that along, until the device is tied to it. Should the program
-    // end before, the next start does it.
+    // Every save names its account. When the device is in another one, only the player knows whether the game may stay.
     void saveAccountToLocal(ProfileData& profile) const;
     void loadAccountFromLocal(const ProfileData& profile);
-    void linkDevice();
-    // That account could not be reached any more: only the player knows whether the game may stay in this one.
-    bool gameIsStrange() const { return newAccount_ && newAccount_->playFabId != activeClient_->playFabId; }
-    void keepGame() { newAccount_.reset(); }
+    bool gameIsStrange() const { return !gamesAccount_.empty() && gamesAccount_ != activeClient_->playFabId; }
+    void keepGame() { gamesAccount_.clear(); }
 
     // Fails with an `UnreadableCloudSave` when there is one.
     Ref<Future<CloudData>> downloadCurrentCloudData() { return downloadData(*activeClient_); }
@@ -110,14 +105,13 @@ public:
 
 private:
     Ref<Future<bool>> loginDevice();
-    Ref<Future<bool>> followGame();
     void loggedIn(const PlayFabLogin& login);
     Ref<Future<CloudData>> downloadData(const PlayFabClient& client);
     Ref<Future<JsonUtil::Json>> executeScript(const PlayFabScriptCall& call);
 
     const Ref<PlayFabClient> activeClient_ = std::make_shared<PlayFabClient>();
     std::optional<PlayFabLogin> tempClient_;
-    std::optional<PlayFabClient> newAccount_;
+    std::string gamesAccount_;  // as it was saved; empty for the active one
     Promise<bool> firstLogin_;
     bool loginStarted_ = false;
     SmartEvent<TorqLoginResult> onLoginEvent_{this};

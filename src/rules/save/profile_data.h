@@ -1,6 +1,5 @@
 #pragma once
 
-#include "online/backend.h"
 #include "rules/account/community_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
@@ -68,7 +67,7 @@ struct ProfileData {
     MiscRecord miscRecord;
     Hoardkeep::PackageRecord PackageRecord;
     Hoardkeep::CommunityRecord CommunityRecord;
-    std::optional<PlayFabClient> NewAccount;  // that the player has taken over with this game: the device follows
+    std::string Account;  // that the game belongs to; empty as long as there is none
 
     // Gives what is missing the content that it has for a new player. Needs the tables.
     void complete();
@@ -78,6 +77,6 @@ BOOST_DESCRIBE_STRUCT(ProfileData, (),
                        Treehouse, GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest,
                        Accessories, ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward,
                        BountyMission, Achievement, MainMission, DailyMission, ProductBought, Subscription,
-                       ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord, NewAccount))
+                       ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord, Account))
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -12,6 +12,7 @@
 #include "rules/account/cloud_save_check.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
+#include "rules/flow/game_run.h"
 #include "rules/flow/notify_controller.h"
 #include "rules/flow/reset_user_state_param.h"
 #include "rules/flow/shell_service.h"
@@ -93,6 +94,7 @@ protected:
         outcome(PlayFabController::instance()->initLogin());
         SynchronizedTime::setInitialized(true);
         if (dots()->count() == 0) NotifyController::instance()->activateNotifier("device");
+        GameRun::instance()->onUpdate.fire(600);  // more was played here than anywhere else
         outcome(SaveLoadHandler::requestSaveGame(false));
         DevStateMachine::instance()->goToState(HoardkeepState::Battle);
     }
@@ -114,6 +116,7 @@ protected:
         ProfileData cloud;
         cloud.Version = version;
         cloud.Notifier = {"cloud"};
+        cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(1);
         const CloudFile file(client, PlayFabController::PlayFab_DATA_KEY);
         EXPECT_TRUE(outcome(file.upload(SaveLoadHandler::encodeSaveData(cloud))));
     }
@@ -223,23 +226,27 @@ TEST_F(Restart, ComesOnlyWhenTheGameIsSaved) {
 
 TEST_F(Ending, BetweenTwoAccountsIsMadeUpForAtTheNextStart) {
     enum { Mixed, HerGame, OldGame };
-    int kills = 0, taken = 0;
-    for (int end = FileFaults::killed; end == FileFaults::killed; ++kills) {
-        std::filesystem::remove_all(folder);
-        const Case dying{"", Cloud, "", true, "", "1.0.0", kills + 1, true};
-        end = play(dying, [&] {
-            playAsAnna("1.0.0");
-            AccountActions::linkPlatform(UserPlatform::FaceBook);
-            finish();
-            return 0;
-        });
-        const int next = play(noChoice, [&] {
-            const bool herGame = dots()->at(0) == "cloud", herAccount = account() == playAsAnna("1.0.0");
-            return herGame != herAccount ? Mixed : herGame ? HerGame : OldGame;
-        });
-        EXPECT_NE(next, Mixed) << "call " << kills + 1;
-        taken += next == HerGame;
+    for (const bool deadly : {true, false}) {
+        int steps = 0, taken = 0;
+        for (int end = FileFaults::killed; end == FileFaults::killed; ++steps) {
+            std::filesystem::remove_all(folder);
+            const Case hindered{"", Cloud, "", true, "", "1.0.0", steps + 1, deadly};
+            end = play(hindered, [&] {
+                playAsAnna("1.0.0");
+                AccountActions::linkPlatform(UserPlatform::FaceBook);
+                finish();
+                return FileFaults::stop() > steps ? FileFaults::killed : 0;
+            });
+            const int next = play({"", Cloud, ""}, [&] {
+                AutoSaveController::instance()->cloudsavePref = true;
+                outcome(CloudSaveCheck::run());
+                const bool herGame = dots()->at(0) == "cloud", herAccount = account() == playAsAnna("1.0.0");
+                return herGame != herAccount ? Mixed : herGame ? HerGame : OldGame;
+            });
+            EXPECT_NE(next, Mixed) << "call " << steps + 1 << (deadly ? " kills" : " fails");
+            taken += next == HerGame;
+        }
+        EXPECT_GE(steps - taken, 3);
+        EXPECT_GE(taken, 5);
     }
-    EXPECT_GE(kills - taken, 3);
-    EXPECT_GE(taken, 5);
 }

@@ -54,7 +54,7 @@ struct Case {
     bool diskFails = false;
     bool foreign = false;  // with an expedition that no table of this game knows
     std::string save{};    // in place of a whole one
-    bool strange = false;  // the game belongs to an account that is gone
+    bool strange = false;  // the game belongs to another account
 };
 
 const std::string uploaded = "Save To Cloud Success";
@@ -133,13 +133,12 @@ protected:
 TEST_P(CloudCheck, LosesNothing) {
     const Case& each = GetParam();
     ProfileData takenOver;
-    if (each.strange) takenOver.NewAccount = PlayFabClient{"gone", "gone"};
-    PlayFabController::instance()->loadAccountFromLocal(takenOver);
+    if (each.strange) takenOver.Account = "another";
     wait(PlayFabController::instance()->initLogin());
     ASSERT_TRUE(PlayFabController::instance()->activeClient().isLoggedIn());
     playElsewhere(*PlayFabController::instance());
     playHere();
-    PlayFabController::instance()->loadAccountFromLocal(takenOver);
+    if (each.strange) PlayFabController::instance()->loadAccountFromLocal(takenOver);
 
     wait(CloudSaveCheck::run());
     FileFaults::stop();
