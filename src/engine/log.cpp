@@ -13,12 +13,14 @@ namespace engine {
 namespace {
 
 constexpr std::size_t kept = 1000;
+constexpr long largestFile = 4 << 20;  // the part before it stays beside it
 
 struct State {
     std::mutex mutex;
     std::deque<Log::Line> lines;
     Log::Level filter = Log::Level::Info;
     Procedure<std::string> errorHook;
+    std::string path;
     std::FILE* file = nullptr;
 };
 
@@ -38,6 +40,10 @@ void write(Log::Level level, std::string text, const Object* context) {
     if (log.file) {
         std::fputs(line.c_str(), log.file);
         std::fflush(log.file);
+        if (std::ftell(log.file) > largestFile) {
+            std::rename(log.path.c_str(), (log.path + ".before").c_str());
+            log.file = std::freopen(log.path.c_str(), "w", log.file);
+        }
     }
     log.lines.push_back({level, text});
     if (log.lines.size() > kept) log.lines.pop_front();
@@ -87,6 +93,7 @@ bool Log::contains(std::string_view text) {
 void Log::open(const std::string& file) {
     const std::lock_guard lock(state().mutex);
     if (state().file) std::fclose(state().file);
+    state().path = file;
     state().file = file.empty() ? nullptr : std::fopen(file.c_str(), "w");
     const auto at = [](Level level) {
         return [level](const Value& message) { write(level, message.toString(), nullptr); };

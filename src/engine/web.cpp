@@ -13,6 +13,8 @@
 namespace engine {
 namespace {
 
+constexpr std::size_t largestReply = 32 << 20;  // what goes on behind it is broken off
+
 struct State {
     CURLM* multi = nullptr;
     std::vector<Ref<WebRequest>> open;  // that are on their way
@@ -107,7 +109,9 @@ Ref<Operation> WebRequest::send() {
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, this);
     curl_easy_setopt(
         easy, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t count, void* request) {
-            static_cast<WebRequest*>(request)->bytes_.append(data, count);
+            std::string& bytes = static_cast<WebRequest*>(request)->bytes_;
+            if (bytes.size() + count > largestReply) return std::size_t{0};
+            bytes.append(data, count);
             return count;
         });
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);

@@ -136,6 +136,19 @@ TEST_F(RunningEngine, TwoGamesDontSaveOverEachOther) {
     EXPECT_NO_THROW(Engine::start(options));
 }
 
+TEST_F(RunningEngine, ALogThatGoesOnForDaysKeepsItsEnd) {
+    Options options;
+    options.headless = true;
+    options.data = ownFolder();
+    Engine::start(options);
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 100; ++i) Log::info(std::string(100'000, 'a'));
+    testing::internal::GetCapturedStderr();
+    const auto size = [&](const char* file) { return Files::read(options.data + file).size(); };
+    EXPECT_GT(size("/log.txt") + size("/log.txt.before"), 4'000'000u);
+    EXPECT_LT(size("/log.txt") + size("/log.txt.before"), 9'000'000u);
+}
+
 TEST_F(Witnessed, AMachineThatSleepsPausesTheGame) {
     startInAWindow();
     make("a");

@@ -91,6 +91,11 @@ expect gems/amount 0
               0);
 }
 
+TEST_F(Coupons, ThatHoldNothingOpenNothing) {
+    coupons["HOLLOW"] = {};
+    EXPECT_EQ(play(redeem("HOLLOW") + "until confirmation_popup_panel\n"), 0);
+}
+
 TEST_F(Coupons, AreTooShortWithoutTheirBlanks) {
     coupons["　SIX666　"] = {"Currency(HardCurrency,5)"};
     EXPECT_EQ(play(redeem("　FIVE5　") + R"(until confirmation_popup_panel

@@ -100,6 +100,18 @@ TEST_F(WebRequestClientTest, FailuresAreMeantForThePlayer) {
     EXPECT_FALSE(engine::Log::contains("/offline"));
 }
 
+TEST_F(WebRequestClientTest, AReplyWithoutEndIsBrokenOff) {
+    server.Get("/endless", [](const httplib::Request&, httplib::Response& reply) {
+        reply.set_chunked_content_provider("text/plain", [](std::size_t, httplib::DataSink& sink) {
+            static const std::string more(1 << 20, 'a');
+            return sink.write(more.data(), more.size());
+        });
+    });
+    const auto reply = client->makeRequestJson(HTTPRequest::GET, address + "/endless", {});
+    EXPECT_TRUE(engine::Engine::runUntil([&] { return reply->isCompleted(); }, 10000));
+    EXPECT_EQ(failureOf(reply), "Exception_WebRequest_NetworkError");
+}
+
 TEST_F(WebRequestClientTest, PicturesComeWithoutTheToken) {
     server.Get("/egg.png", [this](const httplib::Request& request, httplib::Response& reply) {
         got = request;

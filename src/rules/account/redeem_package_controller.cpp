@@ -1,5 +1,6 @@
 #include "rules/account/redeem_package_controller.h"
 
+#include "core/localized_exception.h"
 #include "engine/preferences.h"
 #include "host/web_request_client.h"
 
@@ -23,7 +24,10 @@ Ref<Future<std::vector<std::string>>> RedeemPackageController::redeemPackage(con
         ->makeRequest<Coupon>(HTTPRequest::POST,
                               ServiceEndpoint::getEndpoint(GameRun::instance()->serviceMode) + "/redeemPackage",
                               RedeemPackageProtocol::RedeemPackageRequest{redeemCode, userId})
-        ->map([](const Coupon& coupon) { return coupon.rewards; });
+        ->flatmap(attempt([](const Coupon& coupon) {
+            if (coupon.rewards.empty()) throw LocalizedException("Exception_Redeem_CodeInvalid");
+            return coupon.rewards;
+        }));
 }
 
 }  // namespace Kelmar::inline Hoardkeep
