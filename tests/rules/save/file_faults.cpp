@@ -55,7 +55,7 @@ int open(const char* path, int flags, ...) {
 ssize_t write(int file, const void* bytes, size_t count) {
     return blocked() ? -1 : real(&write, "write", file, bytes, count);
 }
-int fsync(int file) { return blocked() ? -1 : real(&fsync, "fsync", file); }
+int fsync(int) { return blocked() ? -1 : 0; }  // nobody pulls the plug here, and a real one takes a tenth of a second
 int rename(const char* from, const char* to) noexcept { return blocked() ? -1 : real(&rename, "rename", from, to); }
 int unlink(const char* path) noexcept { return blocked() ? -1 : real(&unlink, "unlink", path); }
 }
