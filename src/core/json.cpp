@@ -115,7 +115,8 @@ public:
         if (!slot.target) return;
         switch (slot.type->kind) {
             case Kind::Enumeration:
-                if (rules_.enums == JsonRules::Enums::Marked && slot.type->savedByName) mismatch(slot, toText(value));
+                if (rules_.enums == JsonRules::Enums::Marked && slot.type->savedByName && !rules_.skipUnknownNames)
+                    mismatch(slot, toText(value));
                 [[fallthrough]];
             case Kind::Integer:
                 if (!slot.type->setInteger(slot.target, value)) fail(toText(value) + " does not fit");
@@ -186,9 +187,10 @@ public:
                 return;
             }
             case Kind::Enumeration: {
-                std::int64_t number = 0;
-                if (!parseEnumeration(*slot.type, value, number) || !slot.type->setInteger(slot.target, number))
-                    mismatch(slot, value);
+                std::int64_t number = -1;
+                const bool known = parseEnumeration(*slot.type, value, number);
+                if (!known && !(rules_.skipUnknownNames && slot.type->savedByName)) mismatch(slot, value);
+                if (!slot.type->setInteger(slot.target, number)) mismatch(slot, value);
                 return;
             }
             case Kind::Float: {
@@ -385,6 +387,9 @@ private:
     void* insert(const Frame& frame, std::string_view name) {
         const Type& key = frame.type->key();
         void* element = nullptr;
+        std::int64_t number = 0;
+        if (rules_.skipUnknownNames && key.kind == Kind::Enumeration && !parseEnumeration(key, name, number))
+            return element;
         key.withNew([&](void* made) {
             JsonRules names;
             names.dates = rules_.dates;

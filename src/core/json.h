@@ -29,6 +29,7 @@ struct JsonRules {
     bool quotedBigIntegers = false;  // refuses a big integer that is no text
     bool positional = false;         // a record may be a list of its members' values: [40, 20] for a vector
     bool keepElements = false;       // what a list or map already holds stays, and new elements are added
+    bool skipUnknownNames = false;   // a name that an enumeration doesn't know is -1; a map leaves such a key out
     bool skipNulls = false;          // absent members are not written, and null leaves a member as it is
 
     // Reads a value that this library doesn't know, or that the caller reads in its own way. Returns whether it did.

@@ -1,7 +1,5 @@
 #include "online/synchronized_time.h"
 
-#include <atomic>
-
 #include "core/process_wide.h"
 #include "core/scheduling/scheduler.h"
 
@@ -11,9 +9,7 @@ namespace {
 DateTime devicesStart() { return WallClock::now() - WallClock::passed(); }
 
 struct Clock : Object {
-    // The date at which `WallClock::passed` began to count: by this clock, and as the server's first answer had it.
-    // Moments are read by the thread that writes saves, too.
-    std::atomic<DateTime> start = devicesStart(), firstAnswer = DateTime::minimum();
+    ClockSetting setting{devicesStart()};
     bool initialized = false, isSync = false;
     SmartEvent<> onSynchronizeTime{this}, onDay{this};
     TaskCancelAction midnight;
@@ -30,12 +26,9 @@ void lookAtDay() {
     clock_->onDay.fire();
 }
 
-// Whether the server has ever told the time.
-bool answered() { return clock_->firstAnswer.load() != DateTime::minimum(); }
-
 }  // namespace
 
-DateTime SynchronizedTime::now() { return clock_->start.load() + WallClock::passed(); }
+DateTime SynchronizedTime::now() { return clock_->setting.start + WallClock::passed(); }
 DateTime SynchronizedTime::startOfDay() { return TimeZone::toUtc(TimeZone::local(now()).date()); }
 DateTime SynchronizedTime::endOfDay() {
     return TimeZone::toUtc(TimeZone::local(now()).date() + TimeSpan::fromDays(1));  // a day may have 23 or 25 hours
@@ -50,8 +43,9 @@ DateTime SynchronizedTime::parseUnixTimestamp(std::int64_t milliseconds) {
 }
 
 void SynchronizedTime::synchronize(DateTime serverUTCTime) {
-    clock_->start = serverUTCTime - WallClock::passed();
-    if (!answered()) clock_->firstAnswer = clock_->start.load();
+    auto& [start, firstAnswer] = clock_->setting;
+    start = serverUTCTime - WallClock::passed();
+    if (firstAnswer == DateTime::minimum()) firstAnswer = start;
     clock_->isSync = true;
     setInitialized(true);
 }
@@ -62,10 +56,11 @@ void SynchronizedTime::setInitialized(bool initialized) {
         clock_->isSync = false;
         return;
     }
-    if (!answered()) clock_->start = devicesStart();
+    if (!clock_->setting.answered()) clock_->setting.start = devicesStart();
     clock_->onSynchronizeTime.fire();
 }
 bool SynchronizedTime::isSync() { return clock_->isSync; }
+const ClockSetting& SynchronizedTime::setting() { return clock_->setting; }
 
 Ref<Registration> SynchronizedTime::registerOnSynchronize(Procedure<> action) {
     if (clock_->initialized && action) action();
@@ -95,23 +90,24 @@ Moment Moment::planned() {
 
 Moment& Moment::operator=(DateTime date) {
     date_ = date;
-    start_ = clock_->start;
+    start_ = clock_->setting.start;
     noted_ = WallClock::passed();
     return *this;
 }
 
-Moment::operator DateTime() const {
-    if (date_ == DateTime::minimum() || date_ == DateTime::maximum()) return date_;
-    const DateTime start = clock_->start;
-    const DateTime then = start_ != DateTime::minimum() ? start_ : answered() ? clock_->firstAnswer.load() : start;
-    return (planned_ ? date_ : std::min(date_, then + noted_)) + (start - then);
-}
-
 void Moment::load(DateTime saved) {
     *this = saved;
-    if (!answered()) start_ = DateTime::minimum();
+    if (!clock_->setting.answered()) start_ = DateTime::minimum();
 }
 
-DateTime Moment::saved() const { return start_ == DateTime::minimum() && !answered() ? date_ : DateTime(*this); }
+DateTime Moment::saved(const ClockSetting& clock) const {
+    return start_ == DateTime::minimum() && !clock.answered() ? date_ : read(clock);
+}
+
+DateTime Moment::read(const ClockSetting& clock) const {
+    if (date_ == DateTime::minimum() || date_ == DateTime::maximum()) return date_;
+    const DateTime then = start_ != DateTime::minimum() ? start_ : clock.answered() ? clock.firstAnswer : clock.start;
+    return (planned_ ? date_ : std::min(date_, then + noted_)) + (clock.start - then);
+}
 
 }  // namespace Kelmar

@@ -7,6 +7,14 @@ namespace Kelmar {
 
 using namespace TorqEngine;
 
+// What dates are read by: the date at which `WallClock::passed` began to count, as the clock has it now, and as the
+// server's first answer had it.
+struct ClockSetting {
+    bool answered() const { return firstAnswer != DateTime::minimum(); }  // the server has told the time once
+
+    DateTime start, firstAnswer = DateTime::minimum();
+};
+
 // The one current time of the game: the server's as it was last told, or the device's as long as no server has ever
 // answered, and what has really passed since. So it only jumps at the end of an attempt to ask, and moving the device's
 // clock in between gains nothing.
@@ -29,6 +37,7 @@ public:
     static void setInitialized(bool initialized);
     // The correction is the server's, not an older one or none.
     static bool isSync();
+    static const ClockSetting& setting();
 
     // Called at the end of every attempt, and at once when one has ended already.
     [[nodiscard]] static Ref<Registration> registerOnSynchronize(Procedure<> action);
@@ -50,15 +59,19 @@ public:
     explicit Moment(DateTime date) { *this = date; }
     static Moment planned();  // for an end, which may lie in the future
 
-    Moment& operator=(DateTime date);  // by the present clock
-    operator DateTime() const;         // by the present clock, too
+    Moment& operator=(DateTime date);                                        // by the present clock
+    operator DateTime() const { return read(SynchronizedTime::setting()); }  // by the present clock, too
+
     void load(DateTime saved);
-    DateTime saved() const;  // as it was loaded, until a server has answered
+    DateTime saved(const ClockSetting& clock) const;  // as it was loaded, until a server has answered
+    DateTime noted() const { return date_; }          // or loaded, by the clock of that time
 
     friend DateTime operator+(const Moment& moment, TimeSpan span) { return DateTime(moment) + span; }
     friend bool operator==(const Moment& a, const Moment& b) { return DateTime(a) == DateTime(b); }
 
 private:
+    DateTime read(const ClockSetting& clock) const;
+
     DateTime date_;
     DateTime start_;  // of the clock that showed this date; the minimum as long as nobody knows
     TimeSpan noted_;  // by `WallClock::passed`

@@ -1,9 +1,12 @@
 // Whatever runs for a while takes its time, however often the clock is moved and corrected meanwhile.
 
 #include "online/ad_service.h"
+#include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/game_run.h"
+#include "rules/money/tv_drop_controller.h"
 #include "rules/save/misc_data_controller.h"
+#include "rules/save/save_load_handler.h"
 #include "rules/shop/shop_controller.h"
 #include "tests/rules/items/owned_things.h"
 
@@ -37,10 +40,14 @@ const Countdown countdowns[] = {
      [] { return dragon().skillState == SkillState::activated; }},
     {"a boost", 60, [] { Boosts::instance()->activateBoost(5, 60, BoostType::Normal); },
      [] { return Boosts::instance()->getCurrentMultiplier() % 100 == 5; }},
+    {"a television", 480, [] { TVDropController::instance()->dropTV(); },
+     [] { return SynchronizedTime::now() < TVDropController::instance()->tvMap->at("1").endTime; }},
     {"a room", 600, [] { house().startUpgrade(room); },
      [] { return house().treehouseMap->at(room)->currentLevel() == 0; }},
     {"the time before the first offer", 900, [] { PackageController::instance()->needToDisplayPopup(); },
      [] { return PackageController::instance()->package->getValue()->isActive(); }},
+    {"a bounty ticket", 3600, [] { BountyMissionController::instance()->useTicket(); },
+     [] { return SynchronizedTime::now() < BountyMissionController::nextTicketTime(); }},
     {"rocks", 7200, [] { profile().startUnblockFloor("1", 3); },
      [] { return !profile().getFloorRecord("1", 3)->isUnblocked(); }},
     {"an expedition", 10800, [] { expeditions().startExpedition(*expeditions().expeditionRecordsSeq->at(0)); },
@@ -64,9 +71,9 @@ struct Trick {
 };
 void PrintTo(const Trick& trick, std::ostream* out) { *out << trick.name; }
 
-class Countdowns : public OwnedThings, public testing::WithParamInterface<Trick> {
+class RunningThings : public OwnedThings {
 protected:
-    Countdowns() {
+    RunningThings() {
         Service<IAdService>::install(std::make_shared<Advertisements>());
         GameRun::instance()->serviceMode = ServiceMode::Production;
         loadGamesOwn<ExpeditionInfoManager, SubscriptionInfoManager>();
@@ -74,15 +81,34 @@ protected:
         route->duration = TimeSpan::fromHours(3);
         ProfileData data;
         data.Expedition = {route};
+        DailyLimitController::instance()->loadDailyLimitDataFromLocal(data);
+        load(data);
+        purse->addMoney(CurrencyType::Soft0, 200'000'000);
+        dragon("ember");
+    }
+    static void load(const ProfileData& data) {
         house().loadTreehouseDataFromLocal(data);
         expeditions().loadExpeditionDataFromLocal(data);
         MiscDataController::instance()->loadMiscDataFromLocal(data);
         PackageController::instance()->loadPackageDataFromLocal(data);
         ShopController::instance()->loadPurchaseDataFromLocal(data);
-        purse->addMoney(CurrencyType::Soft0, 200'000'000);
-        dragon("ember");
+        StatisticController::instance()->loadStatisticFromLocal(data);
+    }
+    void saveAndLoad() {
+        ProfileData data = saved();
+        house().saveTreehouseDataToLocal(data);
+        expeditions().saveExpeditionDataToLocal(data);
+        PackageController::instance()->savePackageDataToLocal(data);
+        ShopController::instance()->savePurchaseDataToLocal(data);
+        StatisticController::instance()->saveStatisticToLocal(data);
+        data = SaveLoadHandler::decodeSaveData(SaveLoadHandler::encodeSaveData(data));
+        start(data);
+        load(data);
     }
 };
+
+class Countdowns : public RunningThings, public testing::WithParamInterface<Trick> {};
+class AnyClock : public RunningThings, public testing::WithParamInterface<int> {};
 
 }  // namespace
 
@@ -123,3 +149,35 @@ INSTANTIATE_TEST_SUITE_P(A, Countdowns,
                                          Trick{"WhenThePlayerSetsTheClockBack", 0, {0}, -1800},
                                          Trick{"WithoutAServer", 0, {}, 1e6}),
                          [](const auto& info) { return info.param.name; });
+
+// Nobody knows what the next answer is, or when it comes.
+TEST_P(AnyClock, LeavesThemTheirTime) {
+    Random::seed(static_cast<std::uint64_t>(GetParam()));
+    Random dice("clocks");
+    std::string story;
+    const auto trouble = [&] {
+        const TimeSpan wrong = TimeSpan::fromSeconds(dice.between(-1e6f, 1e6f));
+        const auto what = dice.below(4);
+        story += "mafs"[what];  // moved, answered, asked in vain, saved and loaded
+        if (what == 0) WallClock::move(wrong);
+        if (what == 1) SynchronizedTime::synchronize(SynchronizedTime::now() + wrong);
+        if (what == 2) SynchronizedTime::setInitialized(true);
+        if (what == 3 && SynchronizedTime::setting().answered()) saveAndLoad();
+    };
+    trouble();
+    for (const Countdown& each : countdowns) each.begin();
+    const TimeSpan start = WallClock::passed();
+    for (const Countdown& each : countdowns) {
+        for (const double moment : {each.seconds - 1, each.seconds + 1}) {
+            const TimeSpan left = start + TimeSpan::fromSeconds(moment) - WallClock::passed();
+            trouble();
+            WallClock::advance({left.ticks / 2});
+            steps(1);
+            trouble();
+            WallClock::advance({left.ticks - left.ticks / 2});
+            steps(1);
+            ASSERT_EQ(each.runs(), moment < each.seconds) << each.name << " after " << story;
+        }
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Seed, AnyClock, testing::Range(1, 11));

@@ -91,7 +91,7 @@ void BountyMissionUIPanel::showTickets() {
     if (full)
         bountyTicketTimer_.pause();
     else
-        bountyTicketTimer_.start(BountyMissionController::nextTicketTime());
+        bountyTicketTimer_.start(SynchronizedTime::timeUntil(BountyMissionController::nextTicketTime()).totalSeconds());
 }
 
 void BountyMissionUIPanel::onClickRefreshBtn() {

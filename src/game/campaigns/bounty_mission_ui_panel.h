@@ -40,7 +40,7 @@ private:
 
     Part<ButtonElement> refreshBtn_{*this, "refreshBtn"}, backBtn_{*this, "backButton"};
     Part<UISequence<BountyMissionItemUI>> bountyMissionList_{*this, "bountyMissionList"};
-    Part<DateTimeTimer> bountyTicketTimer_{*this, "bountyTicketTimer"};  // to the next one
+    Part<CountdownTimer> bountyTicketTimer_{*this, "bountyTicketTimer"};  // to the next one
     Property<int> remaining_{*this, "remaining"}, max_{*this, "max"}, refreshCount_{refreshBtn_, "refreshCount"};
     RegistrationGroup dailyLimitReg_;
 };

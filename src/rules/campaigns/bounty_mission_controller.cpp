@@ -76,25 +76,26 @@ void BountyMissionController::completeBountyMission(Difficulty difficulty, bool 
 void BountyMissionController::calculateCountDownReward() {
     auto& statistics = *StatisticController::instance();
     auto& limits = *DailyLimitController::instance();
-    const DateTime last = statistics.getStatistic<DateTime>(lastTicket), now = SynchronizedTime::now();
+    const Moment last = statistics.getStatistic<Moment>(lastTicket);
     const int missing =
         DailyLimitInfoManager::instance()->getBuffedDailyLimit(tickets) - limits.dailyLimitMap->at(tickets);
-    // A time in the future was noted by a clock that has been corrected since.
-    if (missing <= 0 || last == DateTime::minimum() || last > now) return statistics.setStatistic(lastTicket, now);
-    const int due = static_cast<int>(std::min<std::int64_t>(missing, (now - last).ticks / ticketTime().ticks));
-    limits.addDailyLimit(tickets, due);
-    statistics.setStatistic(lastTicket, last + TimeSpan{due * ticketTime().ticks});
+    if (missing <= 0 || last == DateTime::minimum())
+        return statistics.setStatistic(lastTicket, Moment(SynchronizedTime::now()));
+    const auto due = std::min<std::int64_t>(missing, SynchronizedTime::timeSince(last).ticks / ticketTime().ticks);
+    if (due < 1) return;
+    limits.addDailyLimit(tickets, static_cast<int>(due));
+    statistics.setStatistic(lastTicket, Moment(last + TimeSpan{due * ticketTime().ticks}));
 }
 
 DateTime BountyMissionController::nextTicketTime() {
-    return StatisticController::instance()->getStatistic<DateTime>(lastTicket) + ticketTime();
+    return StatisticController::instance()->getStatistic<Moment>(lastTicket) + ticketTime();
 }
 
 Validation<bool> BountyMissionController::useTicket() {
     auto& limits = *DailyLimitController::instance();
     // The first one that is missing begins to come back now.
     if (limits.isDailyLimitMaxed(tickets))
-        StatisticController::instance()->setStatistic(lastTicket, SynchronizedTime::now());
+        StatisticController::instance()->setStatistic(lastTicket, Moment(SynchronizedTime::now()));
     return limits.useDailyLimit(tickets);
 }
 

@@ -139,8 +139,8 @@ int ExpeditionController::stringToSeconds(std::string_view timeString) {
 void ExpeditionController::updateExpedition(int index, const std::function<void(ExpeditionRecord&)>& updateAction) {
     const auto changed = std::make_shared<ExpeditionRecord>(*records_->at(index));
     if (updateAction) updateAction(*changed);
-    records_->update(index, changed);
     end_.expect(changed->expiryTime());
+    records_->update(index, changed);
 }
 
 // Whoever watches the expedition looks at it again.
@@ -155,6 +155,7 @@ void ExpeditionController::saveExpeditionDataToLocal(ProfileData& profile) const
 void ExpeditionController::loadExpeditionDataFromLocal(const ProfileData& profile) {
     records_->replaceWith(edited(profile.Expedition, [this, index = 0](ExpeditionRecord& offer) mutable {
         offer.index = index++;
+        if (!ExpeditionInfoManager::instance()->containsKey(offer.rarity)) offer.rarity = {};
         if (!canBeGiven(offer.rewards)) offer.rewards = drawReward(*offer.info());
     }));
     if (records_->count() == 0) spawnExpedition();

@@ -121,19 +121,12 @@ void GalleryController::saveGalleryDataToLocal(ProfileData& profile) const {
 void GalleryController::loadGalleryDataFromLocal(const ProfileData& profile) {
     notifierReg_ = {};
     unlockedAwaken_->setValue(profile.UnlockedAwaken > 0 ? Awaken::Awaken1 : Awaken::Awaken0);
-    std::vector<std::string> owned;
-    for (const std::string& id : profile.Collection)
-        if (std::ranges::find(owned, id) == owned.end()) owned.push_back(id);
-    Observable::replaceAll(collection_, owned);
+    Observable::replaceAll(collection_, firstOfEach(profile.Collection, std::identity()));
     if (collection_->count() == 0)
         for (const auto& [id, dragon] : *inventory()->dragonMap) collect(*dragon);
-    std::vector<Record> talents;
-    for (const Record& talent : profile.Talent)  // not those of another version, and each one once
-        if (talent->info() && std::ranges::none_of(talents, [&](const Record& other) {
-                return other->tripletKey() == talent->tripletKey();
-            }))
-            talents.push_back(talent);
-    talents = edited(talents,
+    auto talents = profile.Talent;
+    std::erase_if(talents, [](const Record& talent) { return !talent->info(); });  // of another version
+    talents = edited(firstOfEach(talents, [](const Record& talent) { return talent->tripletKey(); }),
                      [](DragonTalentRecord& talent) { talent.level = std::clamp(talent.level, 0, talent.maxLevel()); });
     Observable::replaceAll(talentRecords_, talents);
 

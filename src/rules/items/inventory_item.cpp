@@ -171,27 +171,6 @@ ItemClass classOf(InventoryItemType type, const std::function<SoulType()>& soulT
     throw ArgumentError("Unknown ItemType: " + toText(type));
 }
 
-// Those of `JsonUtil`, and moments as dates.
-const JsonRules& recordRules() {
-    static const JsonRules rules = [] {
-        JsonRules with = JsonUtil::rules();
-        with.read = [](const Type& type, void* target, const boost::json::value& from) {
-            if (*type.info != typeid(Moment)) return false;
-            DateTime saved = *static_cast<Moment*>(target);
-            readJson(saved, from, JsonUtil::rules());
-            static_cast<Moment*>(target)->load(saved);
-            return true;
-        };
-        with.write = [](const Type& type, const void* value, std::string& out) {
-            if (*type.info != typeid(Moment)) return false;
-            out += writeJson(static_cast<const Moment*>(value)->saved(), JsonUtil::rules());
-            return true;
-        };
-        return with;
-    }();
-    return rules;
-}
-
 using Stored = Ref<const InventoryItem>;
 
 Stored itemOf(const boost::json::value& from) {
@@ -201,13 +180,19 @@ Stored itemOf(const boost::json::value& from) {
     const ItemClass itemClass =
         classOf(kind("type", InventoryItemType{}), [&] { return kind("soulType", SoulType{}); });
     const auto item = itemClass.make();
-    readJson(itemClass.type, dynamic_cast<void*>(item.get()), from, recordRules());
+    readJson(itemClass.type, dynamic_cast<void*>(item.get()), from, saveRules());
     if (const auto character = as<CharacterItem>(item)) character->updateSkillState();
     return item;
 }
 
-bool readItem(const Type& type, void* target, const boost::json::value& from) {
-    if (*type.info != typeid(Stored)) return recordRules().read(type, target, from);
+bool readSaved(const Type& type, void* target, const boost::json::value& from) {
+    if (*type.info == typeid(Moment)) {
+        DateTime saved;
+        readJson(saved, from, JsonUtil::rules());
+        static_cast<Moment*>(target)->load(saved);
+        return true;
+    }
+    if (*type.info != typeid(Stored)) return false;
     Stored& item = *static_cast<Stored*>(target);
     if (engine::guarded(nullptr, [&] { item = itemOf(from); })) return true;
     const auto unreadable = std::make_shared<UnreadableItem>(boost::json::serialize(from));
@@ -219,8 +204,12 @@ bool readItem(const Type& type, void* target, const boost::json::value& from) {
     return true;
 }
 
-bool writeItem(const Type& type, const void* value, std::string& out) {
-    if (*type.info != typeid(Stored)) return recordRules().write(type, value, out);
+bool writeSaved(const Type& type, const void* value, std::string& out, const ClockSetting& clock) {
+    if (*type.info == typeid(Moment)) {
+        out += writeJson(static_cast<const Moment*>(value)->saved(clock), JsonUtil::rules());
+        return true;
+    }
+    if (*type.info != typeid(Stored)) return false;
     const Stored& item = *static_cast<const Stored*>(value);
     if (const auto unreadable = as<const UnreadableItem>(item)) {
         out += unreadable->json;
@@ -231,20 +220,20 @@ bool writeItem(const Type& type, const void* value, std::string& out) {
     if (soul) out += "\"soulType\":\"" + toText(soul->soulType()) + "\",";
     const ItemClass itemClass = classOf(item->type(), [&] { return soul->soulType(); });
     const std::size_t members = out.size();
-    writeJson(itemClass.type, dynamic_cast<const void*>(item.get()), recordRules(), out);
+    writeJson(itemClass.type, dynamic_cast<const void*>(item.get()), saveRules(clock), out);
     out.erase(members, 1);  // its own brace
     return true;
 }
 
 }  // namespace
 
-const JsonRules& saveRules() {
-    static const JsonRules rules = [] {
-        JsonRules with = recordRules();
-        with.read = readItem;
-        with.write = writeItem;
-        return with;
-    }();
+JsonRules saveRules(const ClockSetting& clock) {
+    JsonRules rules = JsonUtil::rules();
+    rules.skipUnknownNames = true;
+    rules.read = readSaved;
+    rules.write = [clock](const Type& type, const void* value, std::string& out) {
+        return writeSaved(type, value, out, clock);
+    };
     return rules;
 }
 

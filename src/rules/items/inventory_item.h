@@ -128,6 +128,7 @@ BOOST_DESCRIBE_STRUCT(ElevatorManagerItem, (CharacterItem), ())
 // Things of which only the number counts. The inventory holds one stack of each.
 struct StackableItem : InventoryItem {
     explicit StackableItem(Guid itemID = {}, int amount = 0) : InventoryItem(itemID), quantity(amount) {}
+    virtual IntPair kind() const = 0;  // tells it from others of its class
 
     int quantity;
 };
@@ -138,6 +139,7 @@ struct BoostItem final : StackableItem {
         : StackableItem(itemID, amount), key{multiplier, duration} {}
     InventoryItemType type() const override { return InventoryItemType::Boost; }
     Ref<InventoryItem> clone() const override { return std::make_shared<BoostItem>(*this); }
+    IntPair kind() const override { return key; }
     int multiplier() const { return key.value1; }
     int duration() const { return key.value2; }  // seconds
 
@@ -150,6 +152,7 @@ struct InstantCashItem final : StackableItem {
         : StackableItem(itemID, amount), duration(duration) {}
     InventoryItemType type() const override { return InventoryItemType::InstantCash; }
     Ref<InventoryItem> clone() const override { return std::make_shared<InstantCashItem>(*this); }
+    IntPair kind() const override { return {duration, 0}; }
 
     int duration;  // the seconds of idle income that one of them pays
 };
@@ -169,6 +172,7 @@ struct SpecificDragonSoulItem final : DragonSoulItem {
     explicit SpecificDragonSoulItem(Guid itemID = {}, int index = 0, int amount = 0)
         : DragonSoulItem(itemID, amount), index(index) {}
     Ref<InventoryItem> clone() const override { return std::make_shared<SpecificDragonSoulItem>(*this); }
+    IntPair kind() const override { return {index, 0}; }
     SoulType soulType() const override { return SoulType::Specific; }
     Rarity rarity() const override { return static_cast<Rarity>(info()->rarity); }
     Ref<const DragonInfo> info() const { return dragonOfSouls(index); }
@@ -181,6 +185,7 @@ struct GeneralDragonSoulItem final : DragonSoulItem {
     explicit GeneralDragonSoulItem(Guid itemID = {}, Rarity rarity = Rarity::rarity1, int amount = 0)
         : DragonSoulItem(itemID, amount), _rarity(rarity) {}
     Ref<InventoryItem> clone() const override { return std::make_shared<GeneralDragonSoulItem>(*this); }
+    IntPair kind() const override { return {static_cast<int>(_rarity), 0}; }
     SoulType soulType() const override { return SoulType::General; }
     Rarity rarity() const override { return _rarity; }
 
@@ -210,8 +215,8 @@ struct UnreadableItem final : InventoryItem {
     std::string json;
 };
 
-// The rules of save files: those of `JsonUtil`, every `Moment` as a date, and every `Ref<const InventoryItem>` as what
-// it is, told by its "type".
-const JsonRules& saveRules();
+// The rules of save files: those of `JsonUtil`, every `Moment` as its date by `clock`, and every
+// `Ref<const InventoryItem>` as what it is, told by its "type".
+JsonRules saveRules(const ClockSetting& clock = SynchronizedTime::setting());
 
 }  // namespace Kelmar::inline Hoardkeep

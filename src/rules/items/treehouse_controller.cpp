@@ -81,9 +81,9 @@ void TreehouseController::skipUpgradeTime(TreehouseType type, TimeSpan span) {
 // Whoever watches a room reads its level again.
 void TreehouseController::followRooms() {
     for (const auto& row : TreehouseInfoManager::instance()->allValues()) {
-        edit(row->type, [](TreehouseRecord&) {});
-        AdjustedFactors::changed(row->type);
         ends_.expect(rooms_->at(row->type)->expiryTime());
+        edit(row->type, [](TreehouseRecord&) {});
+        engine::guarded(this, [&] { AdjustedFactors::changed(row->type); });
     }
 }
 
@@ -95,11 +95,10 @@ void TreehouseController::loadTreehouseDataFromLocal(const ProfileData& profile)
     std::vector<Ref<const TreehouseRecord>> rooms;
     for (const auto& row : TreehouseInfoManager::instance()->allValues())
         rooms.push_back(std::make_shared<const TreehouseRecord>(row->type));
-    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type),
-                   [](TreehouseRecord& room) {
-                       room.level = std::clamp(room.level, 0, room.info()->maxLevel());
-                       if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
-                   });
+    rooms = edited(completed(rooms, profile.Treehouse, &TreehouseRecord::type), [](TreehouseRecord& room) {
+        room.level = std::clamp(room.level, 0, room.info()->maxLevel());
+        if (room.level == 0) room.constructionTime = {};  // the first level is what is built first
+    });
     Observable::replaceAll(rooms_, rooms);
     ends_.start();
 }

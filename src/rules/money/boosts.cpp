@@ -132,6 +132,7 @@ void Boosts::saveBoostsToLocal(ProfileData& profile) const { profile.Boost = {bo
 void Boosts::loadBoostsFromLocal(const ProfileData& profile) {
     resetBoosts();
     boosts_->addRange(edited(profile.Boost, [this](BoostMultiplierRecord& boost) {
+        boost.boostType = boost.boostType == BoostType::AdBoost ? BoostType::AdBoost : BoostType::Normal;
         boost.active = false;  // until the clock has settled
         boost.number = ++boostNumber_;
     }));

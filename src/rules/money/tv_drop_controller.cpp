@@ -1,6 +1,5 @@
 #include "rules/money/tv_drop_controller.h"
 
-#include "online/synchronized_time.h"
 #include "rules/items/reward.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/tower/statistic_controller.h"

@@ -4,6 +4,7 @@
 #include "core/random.h"
 #include "core/scheduling/scheduler.h"
 #include "observable/map/keyed_set.h"
+#include "online/synchronized_time.h"
 
 namespace Kelmar::inline Hoardkeep {
 
@@ -14,7 +15,7 @@ struct TVRecord {
     std::string mapID;
     bool hasTV = false;
     int boostMultiplier = 0, boostDuration = 0;  // seconds
-    DateTime endTime = DateTime::minimum();
+    Moment endTime = Moment::planned();
 
     void rerollBoostRewardString(Random& rng);
     bool operator==(const TVRecord&) const = default;

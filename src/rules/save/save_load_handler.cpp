@@ -32,6 +32,7 @@ struct SaveRequest {
     bool saveToCloud = false;
     bool replacesGame = false;  // by another save
     DateTime timestamp = SynchronizedTime::now();
+    ClockSetting clock = SynchronizedTime::setting();  // by which its dates are written, though it be corrected now
     Promise<bool> promise;
     std::unique_ptr<engine::Background> background = std::make_unique<engine::Background>();
 };
@@ -116,7 +117,7 @@ void SaveStore::work(const std::stop_token& stop) {
         SharedBytes text;
         Exception error;
         try {
-            text = SaveLoadHandler::encodeSaveData(request->files);
+            text = SaveLoadHandler::encodeSaveData(request->files, request->clock);
             write(text);
         } catch (...) {
             error = Exception::current();
@@ -283,7 +284,9 @@ bool SaveLoadHandler::loadFromLocalData() { return store->load(false); }
 void SaveLoadHandler::beginAnew() { store->load(true); }
 VersionCode SaveLoadHandler::version() { return store->version; }
 
-std::string SaveLoadHandler::encodeSaveData(const ProfileData& data) { return toBase64(writeJson(data, saveRules())); }
+std::string SaveLoadHandler::encodeSaveData(const ProfileData& data, const ClockSetting& clock) {
+    return toBase64(writeJson(data, saveRules(clock)));
+}
 
 ProfileData SaveLoadHandler::decodeSaveData(std::string_view text) {
     ProfileData data;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "futures/future.h"
+#include "online/synchronized_time.h"
 #include "rules/save/version_code.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -41,7 +42,7 @@ public:
 
     // The content of a save file. An empty text is a new player's. Tells the player to update when it is too new to be
     // read.
-    static std::string encodeSaveData(const ProfileData& data);
+    static std::string encodeSaveData(const ProfileData& data, const ClockSetting& clock = SynchronizedTime::setting());
     static ProfileData decodeSaveData(std::string_view text);
 };
 

@@ -40,15 +40,21 @@ std::vector<Ref<const T>> completed(const std::vector<Ref<const T>>& fresh, cons
     return records;
 }
 
+// The first of each key.
+template <class T, class K>
+std::vector<T> firstOfEach(const std::vector<T>& saved, K keyOf) {
+    std::vector<T> first;
+    for (const T& record : saved)
+        if (std::ranges::none_of(first, [&](const T& other) { return keyOf(other) == keyOf(record); }))
+            first.push_back(record);
+    return first;
+}
+
 // The saved records that have a row in `table`, one for each of their types.
 template <class T, class Table>
-std::vector<Ref<const T>> stillKnown(const std::vector<Ref<const T>>& saved, const Table& table) {
-    std::vector<Ref<const T>> known;
-    for (const auto& record : saved)
-        if (table.containsKey(record->type) &&
-            std::ranges::none_of(known, [&](const auto& other) { return other->type == record->type; }))
-            known.push_back(record);
-    return known;
+std::vector<Ref<const T>> stillKnown(std::vector<Ref<const T>> saved, const Table& table) {
+    std::erase_if(saved, [&table](const auto& record) { return !table.containsKey(record->type); });
+    return firstOfEach(saved, [](const auto& record) { return record->type; });
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -126,15 +126,17 @@ void ShopController::refreshSubscriptions() {
     for (const SubscriptionType type : EnumExtension::getValuesAs<SubscriptionType>()) {
         if (!subscriptions_->containsKey(type)) continue;
         const auto record = std::make_shared<SubscriptionRecord>(*subscriptions_->at(type));
-        if (sync && !record->isActive()) {
-            subscriptions_->remove(type);
-            continue;
-        }
+        const bool over = sync && !record->isActive();
         record->begunOffline = record->begunOffline && !sync;
         record->lastCollected = std::min(record->lastCollected, SynchronizedTime::now());
         record->end = record->expiryTime();
-        subscriptions_->update(record);
         ends_.expect(record->end);
+        engine::guarded(this, [&] {
+            if (over)
+                subscriptions_->remove(type);
+            else
+                subscriptions_->update(record);
+        });
     }
 }
 
@@ -154,7 +156,7 @@ void ShopController::loadPurchaseDataFromLocal(const ProfileData& profile) {
     const auto saved = stillKnown(profile.Subscription, *SubscriptionInfoManager::instance());
     subscriptions_->upsertRange(edited(saved, [&profile](SubscriptionRecord& record) {
         if (!record.begunOffline) return;
-        const TimeSpan used = std::max(profile.TimeStamp - record._startTime.saved(), TimeSpan());
+        const TimeSpan used = std::max(profile.TimeStamp - record._startTime.noted(), TimeSpan());
         record._startTime = SynchronizedTime::now() - used;
     }));
     dayReg_ = SynchronizedTime::registerOnDay([this] { ends_.look(); });

@@ -1,6 +1,5 @@
 #include "rules/tower/statistic_controller.h"
 
-#include "online/synchronized_time.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
 #include "rules/items/inventory_controller.h"
@@ -23,7 +22,7 @@ StatisticController::StatisticController()
 
 void StatisticController::initialize() {
     for (const CurrencyType type : CurrencyHelper::softCurrencyTypes()) setStatistic(enumName(type), BigInt());
-    setStatistic(LAST_REWARD_BOUNTY_TICKET_TIMESTAMP, SynchronizedTime::now());
+    setStatistic(LAST_REWARD_BOUNTY_TICKET_TIMESTAMP, Moment(SynchronizedTime::now()));
     setStatistic(INSTALL_TIME, SynchronizedTime::now());
     setStatistic(TIME_STAMP, DateTime::minimum());
     for (const char* opened :
@@ -61,7 +60,7 @@ void StatisticController::saveStatisticToLocal(ProfileData& profile) const {
     StatisticsRecord record;
     for (const CurrencyType type : CurrencyHelper::softCurrencyTypes())
         record.spentCash.add(type, getStatistic<BigInt>(enumName(type)));
-    record.lastRewardBountyTicketTimeStamp = getStatistic<DateTime>(LAST_REWARD_BOUNTY_TICKET_TIMESTAMP);
+    record.lastRewardBountyTicketTimeStamp = getStatistic<Moment>(LAST_REWARD_BOUNTY_TICKET_TIMESTAMP);
     record.installTime = getStatistic<DateTime>(INSTALL_TIME);
     record.spaceshipUnlocked = getStatistic<bool>(SPACESHIP_UNLOCKED);
     record.expeditionUnlocked = getStatistic<bool>(EXPEDITION_UNLOCKED);

@@ -5,6 +5,7 @@
 #include "core/process_wide.h"
 #include "events/registration.h"
 #include "observable/map/mutable_map.h"
+#include "online/synchronized_time.h"
 #include "rules/money/currency.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -16,7 +17,8 @@ struct ProfileData;
 // The statistics as they are saved.
 struct StatisticsRecord {
     OrderedMap<CurrencyType, BigInt> spentCash;
-    DateTime lastRewardBountyTicketTimeStamp, installTime;
+    Moment lastRewardBountyTicketTimeStamp;
+    DateTime installTime;
     bool spaceshipUnlocked = false, expeditionUnlocked = false, bountyMissionUnlocked = false;
     bool tvFirstBoostUnlocked = false;
     TimeSpan totalActivePlayTime;
@@ -36,7 +38,7 @@ BOOST_DESCRIBE_STRUCT(StatisticDisplay, (), (Soft0, Soft1, DragonCount, Unlocked
 // currency, login days, and features that have been opened once and for all.
 class StatisticController final : public Object {
 public:
-    static constexpr char LAST_REWARD_BOUNTY_TICKET_TIMESTAMP[] = "LastRewardBountyTicketTimeStamp";  // date
+    static constexpr char LAST_REWARD_BOUNTY_TICKET_TIMESTAMP[] = "LastRewardBountyTicketTimeStamp";  // moment
     static constexpr char INSTALL_TIME[] = "InstallTime";                                             // date
     static constexpr char SPACESHIP_UNLOCKED[] = "SpaceshipUnlocked";                                 // bool
     static constexpr char EXPEDITION_UNLOCKED[] = "ExpeditionUnlocked";                               // bool

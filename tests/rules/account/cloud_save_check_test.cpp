@@ -41,7 +41,7 @@ struct Case {
     bool cloudChecked;
     const char* version = "1.0.0";
     bool diskFails = false;
-    int stacks = 0;  // of one boost, where there can be only one
+    bool foreign = false;  // with an expedition that no table of this game knows
 };
 
 const std::string uploaded = "Save To Cloud Success";
@@ -68,8 +68,7 @@ TEST_P(CloudCheck, LosesNothing) {
     ProfileData cloud;
     cloud.Version = each.version;
     cloud.Notifier = {"cloud"};
-    for (int i = 0; i < each.stacks; ++i)
-        cloud.Inventory.push_back(std::make_shared<const BoostItem>(Guid::make(), 2, 600, 1));
+    if (each.foreign) cloud.Expedition = {std::make_shared<const ExpeditionRecord>()};
     cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
     if (each.cloudMinutes >= 0) wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
     SaveLoadHandler::loadFromLocalData();
@@ -114,5 +113,6 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudCheck,
                                          Case{"ThePlayerDecidesLater", 11, Cancel, true, "device", false},
                                          Case{"ItIsOfANewerVersion", 11, Cloud, true, "device", false, "1.0.1"},
                                          Case{"TheDiskFails", 11, Cloud, true, "device", false, "1.0.0", true},
-                                         Case{"ItCantBeLoaded", 11, Cloud, true, "device", false, "1.0.0", false, 2}),
+                                         Case{"ItCantBeLoaded", 11, Cloud, true, "device", false, "1.0.0", false,
+                                              true}),
                          [](const auto& info) { return info.param.name; });

@@ -138,7 +138,7 @@ TEST_F(Bounties, ATicketComesBackEveryHour) {
     for (const auto& each : cases) {
         limits->loadDailyLimitDataFromLocal({});
         for (int i = each.held; i < 5; ++i) limits->useDailyLimit(tickets);
-        statistics->setStatistic(StatisticController::LAST_REWARD_BOUNTY_TICKET_TIMESTAMP, each.last);
+        statistics->setStatistic(StatisticController::LAST_REWARD_BOUNTY_TICKET_TIMESTAMP, Moment(each.last));
         bounties->calculateCountDownReward();
         EXPECT_EQ(limits->dailyLimitMap->at(tickets), each.heldAfter);
         EXPECT_EQ(BountyMissionController::nextTicketTime(), each.lastAfter + TimeSpan::fromHours(1));

@@ -326,6 +326,19 @@ TEST_F(Inventory, AnotherVersionsItemsWaitInTheSave) {
     }
 }
 
+TEST_F(Inventory, TwoStacksOfAKindAreOne) {
+    ProfileData edited;
+    for (const int amount : {2, 3}) {
+        edited.Inventory.push_back(std::make_shared<BoostItem>(Guid::make(), 2, 600, amount));
+        edited.Inventory.push_back(std::make_shared<InstantCashItem>(Guid::make(), 600, amount));
+        edited.Inventory.push_back(std::make_shared<SpecificDragonSoulItem>(Guid::make(), 2, amount));
+        edited.Inventory.push_back(std::make_shared<GeneralDragonSoulItem>(Guid::make(), Rarity::rarity2, amount));
+    }
+    start(edited);
+    EXPECT_EQ(count(), 4);
+    for (const auto& [id, item] : *inventory->itemMap) EXPECT_EQ(as<const StackableItem>(item)->quantity, 5);
+}
+
 TEST_F(Inventory, NewIdsAreNotThoseOfAnEarlierRun) {
     const auto run = [this](const ProfileData& profile) {
         Random::seed(7);

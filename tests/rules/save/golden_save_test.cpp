@@ -48,6 +48,8 @@ protected:
     const boost::json::value golden = parseJson(goldenSave());
 };
 
+class DamagedSave : public GoldenSave, public testing::WithParamInterface<Damage> {};
+
 // Without what follows from the rest: a few lines for the player to read, where the cages are, how far the mission is,
 // and the tier that the best dragon opens.
 boost::json::object progress(const boost::json::value& save) {
@@ -103,35 +105,47 @@ TEST_F(GoldenSave, KeepsItsSubscriptionWhileTheServerTakesItsTime) {
     EXPECT_EQ(saved().at("Subscription"), golden.at("Subscription"));
 }
 
-TEST_F(GoldenSave, LosesWhatIsDamagedAndNothingElse) {
+TEST_P(DamagedSave, LosesThatAndNothingElse) {
+    const Damage& how = GetParam();
     engine::Log::setFilter(engine::Log::Level::Exception);
-    // Two different ones of each kind of number
-    std::map<std::string, std::set<std::string>> numbers;
+    // Two different values of each kind
+    std::map<std::string, std::set<std::string>> values;
     boost::json::value whole = golden;
-    damage(whole, damages[0], [&](const std::string& name, const boost::json::value& value) {
-        if (numbers[name].size() < 2) numbers[name].insert(serialize(value));
+    damage(whole, how, [&](const std::string& name, const boost::json::value& value) {
+        if (values[name].size() < 2) values[name].insert(serialize(value));
         return false;
     });
-    numbers.erase("TimeStamp");  // it would be another day, on which much begins anew
-    for (const auto& [name, values] : numbers) {
-        for (const std::string& value : values) {
-            for (const Damage& how : damages) {
-                SCOPED_TRACE(name + " " + value + " becomes " + how.name);
-                // Only a text makes all of it unreadable.
-                if (how.number.is_string())
-                    Files::writeSynced(file("backup"), toBase64(serialize(golden)));
-                else if (Files::exists(file("backup")))
-                    Files::remove(file("backup"));
-                boost::json::value damaged = golden;
-                bool done = false;
-                damage(damaged, how, [&, &name = name](const std::string& each, const boost::json::value& number) {
-                    return !done && each == name && serialize(number) == value && (done = true);
-                });
-                const auto missing = lost(progress(golden), progress(played(damaged)));
-                EXPECT_LE(missing.size(), 1u) << testing::PrintToString(missing);
-                for (const std::string& each : missing)
-                    EXPECT_EQ(each.substr(0, each.find(' ')), name.substr(0, name.find('.')));
-            }
+    values.erase("Version");
+    values.erase("TimeStamp");                // it would be another day, on which much begins anew
+    values.erase("PackageRecord.currentId");  // an offer that no table knows ends, with all that belongs to it
+    for (const auto& [name, chosen] : values) {
+        for (const std::string& value : chosen) {
+            SCOPED_TRACE(name + " " + value);
+            // Only a text makes all of it unreadable.
+            if (how.number.is_string()) Files::writeSynced(file("backup"), toBase64(serialize(golden)));
+            boost::json::value damaged = golden;
+            bool done = false;
+            damage(damaged, how, [&, &name = name](const std::string& each, const boost::json::value& found) {
+                return !done && each == name && serialize(found) == value && (done = true);
+            });
+            const auto missing = lost(progress(golden), progress(played(damaged)));
+            EXPECT_LE(missing.size(), 1u) << testing::PrintToString(missing);
+            for (const std::string& each : missing)
+                EXPECT_EQ(each.substr(0, each.find(' ')), name.substr(0, name.find('.')));
+            if (!how.number.is_string()) Files::remove(file("backup"));
         }
     }
+}
+INSTANTIATE_TEST_SUITE_P(OfWhichAValueIs, DamagedSave,
+                         testing::Values(damages[0], damages[1], damages[2], damages[3], damages[4], unknownName),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_F(GoldenSave, LosesNothingWhenAllOfItIsThereTwice) {
+    boost::json::value twice = golden;
+    for (auto& [name, value] : twice.as_object())
+        if (auto* list = value.if_array()) {
+            const auto copy = *list;
+            list->insert(list->end(), copy.begin(), copy.end());
+        }
+    EXPECT_THAT(lost(progress(golden), progress(played(twice))), testing::IsEmpty());
 }
