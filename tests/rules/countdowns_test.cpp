@@ -158,10 +158,10 @@ TEST_P(AnyClock, LeavesThemTheirTime) {
     const auto trouble = [&] {
         const TimeSpan wrong = TimeSpan::fromSeconds(dice.between(-1e6f, 1e6f));
         const auto what = dice.below(4);
-        story += "mafs"[what];
+        story += "mafs"[what];  // moved, answered, asked in vain, saved and loaded
         if (what == 0) WallClock::move(wrong);
         if (what == 1) SynchronizedTime::synchronize(SynchronizedTime::now() + wrong);
-        if (what == 2) SynchronizedTime::setInitialized(true);  // asked in vain
+        if (what == 2) SynchronizedTime::setInitialized(true);
         if (what == 3 && SynchronizedTime::setting().answered()) saveAndLoad();
     };
     trouble();
