@@ -179,9 +179,11 @@ public:
                 return;
             }
             case Kind::Enumeration: {
-                std::int64_t number = -1;
-                const bool known = parseEnumeration(*slot.type, value, number);
-                if (!known && !(rules_.skipUnknownNames && slot.type->savedByName)) mismatch(slot, value);
+                std::int64_t number = 0;
+                if (!parseEnumeration(*slot.type, value, number)) {
+                    if (!rules_.skipUnknownNames || !slot.type->savedByName) mismatch(slot, value);
+                    number = -1;
+                }
                 if (!slot.type->setInteger(slot.target, number)) mismatch(slot, value);
                 return;
             }

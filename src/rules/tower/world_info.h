@@ -64,9 +64,10 @@ struct WorldRecord {
 
     std::string mapID;
     bool unlocked;
-    BigInt savedIdleCash;       // earned while away, and not yet collected
-    Moment lastIdleCashUpdate;  // of `savedIdleCash`
-    Moment lastCollected;
+    BigInt savedIdleCash;  // earned while away, and not yet collected
+    // A saved one that lies in the future stays there until the next look: no absence has begun.
+    Moment lastIdleCashUpdate = Moment::planned();  // of `savedIdleCash`
+    Moment lastCollected = Moment::planned();
 };
 BOOST_DESCRIBE_STRUCT(WorldRecord, (), (mapID, unlocked, savedIdleCash, lastIdleCashUpdate, lastCollected))
 
