@@ -7,13 +7,15 @@
 #include <set>
 
 #include "core/json.h"
+#include "core/process_wide.h"
 #include "engine/graphic.h"
 #include "engine/log.h"
 
 namespace engine {
 namespace {
 
-constexpr std::string_view properties[] = {"x", "y", "turn", "scale", "alpha", "active"};  // as tracks call them
+constexpr std::string_view properties[] = {
+    "x", "y", "turn", "scale", "alpha", "active"};  // as tracks call them, in the order of `Track::Property`
 constexpr float unknownLength = 0.3f;  // whoever waits for a state that doesn't exist waits no longer
 
 AnimatorFile::Rule ruleOf(const boost::json::value& from) {
@@ -113,8 +115,8 @@ void Animator::play(std::string_view name) {
 void Animator::enter(std::string_view name) {
     const AnimatorFile::State* state = controller_ ? controller_->state(name) : nullptr;
     if (!state && name != "rest") {
-        static std::set<std::string> reported;
-        if (reported.insert(object().name() + "/" + std::string(name)).second)
+        static ProcessWide<std::set<std::string>> reported;
+        if (reported->insert(object().name() + "/" + std::string(name)).second)
             Log::warning("There is no animation state \"" + std::string(name) + "\"", this);
     }
     state_.name_ = name;

@@ -123,7 +123,7 @@ Background::~Background() { --backgrounds; }
 
 void Engine::start(const Options& options) {
     mallopt(M_ARENA_MAX, 1);  // other threads work now and then: heaps of their own would mostly lie empty
-    if (state->playing) reset();
+    if (!state->options.data.empty()) reset();  // also after a start that has failed
     Options& current = state->options = options;
     if (current.content.empty()) current.content = programFolder() + "/content";
     if (current.data.empty()) current.data = current.headless ? makeTemporaryData() : playersFolder();
@@ -311,8 +311,6 @@ void Engine::end() {
     setPaused(true);
     state->playing = false;
     Loop::quit();
-    Scene::destroyAll(true);
-    Loop::remains();
     reset();
 }
 

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "core/json.h"
+#include "core/process_wide.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -116,8 +117,8 @@ Figure::Track Figure::play(int track, const std::string& name, bool loop) {
             playing.length = std::max(clip->second.length(), 0.001f);
         }
     if (!playing.clip) {
-        static std::set<std::string> reported;
-        if (reported.insert(object().name() + "/" + name).second)
+        static ProcessWide<std::set<std::string>> reported;
+        if (reported->insert(object().name() + "/" + name).second)
             Log::warning("There is no clip \"" + name + "\"", this);
     }
     tracks_[track] = playing;

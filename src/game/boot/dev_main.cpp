@@ -157,7 +157,10 @@ void DevMain::onFocus(bool focus) {
     if (currentState() != UI_Invasion && !ServerController::instance()->requireSynchronization())
         return checkIdleTimeOnFocus();
     Service<IPopups>::get().showLoading("LoadingLabel_Connecting");
-    const auto goOn = [self = engine::Link(this)](const Validation<bool>& asked) {
+    // Until it is known how long the player was away, nothing goes to the cloud.
+    const bool checked = std::exchange(AutoSaveController::instance()->cloudChecked, false);
+    const auto goOn = [self = engine::Link(this), checked](const Validation<bool>& asked) {
+        AutoSaveController::instance()->cloudChecked |= checked;
         Service<IPopups>::get().hideLoading();
         if (asked.hasException() && currentState() == UI_Invasion) return DevStateMachine::instance()->backButton();
         if (self) self->checkIdleTimeOnFocus();

@@ -20,7 +20,12 @@ Ref<Future<bool>> ConfirmReceiveInventoryPopupUIPanel::showQueue() {
 
 void ConfirmReceiveInventoryPopupUIPanel::displayNext() {
     hidePanel();
-    if (queue_.empty()) return question_.answer(true);
+    if (queue_.empty()) {
+        // Nothing hides them any more.
+        if (std::exchange(coinsDue_, false))
+            CurrencyGainPool::play(currencyOf(UserProfileController::instance()->mapID()));
+        return question_.answer(true);
+    }
     const Ref<const IReward> reward = queue_.front();
     queue_.pop_front();
     fill(reward);
@@ -56,10 +61,7 @@ void ConfirmReceiveInventoryPopupUIPanel::onClickUse(const IReward& reward) {
         ConfirmationPopupUIPanel::instance()->inquireException(used.exception(), "OK");
         return;
     }
-    if (const auto seen = question_.future(); seen && reward.type() == RewardType::InstantCash)
-        seen->onComplete([](const Validation<bool>&) {  // when nothing hides the coins any more
-            CurrencyGainPool::play(currencyOf(UserProfileController::instance()->mapID()));
-        });
+    coinsDue_ |= reward.type() == RewardType::InstantCash;
     displayNext();
 }
 

@@ -5,7 +5,6 @@
 #include "game/shop/banner_item_element.h"
 #include "rules/goals/daily_reward_controller.h"
 #include "rules/shop/subscription_info.h"
-#include "rules/texts/sprite_resolver.h"
 
 // The goods of the shop, each with its picture and price. A tap asks, and buys.
 namespace Kelmar::inline Hoardkeep {

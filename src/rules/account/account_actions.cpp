@@ -58,12 +58,19 @@ Done takeOverWithAccount(const ProfileData& cloud) {
     if (VersionCode(cloud.Version) > VersionCode(engine::Device::current().appVersion)) throw UnreadableCloudSave(true);
     return AutoSaveController::instance()
         ->saveLocal()
-        ->flatmap([](bool) { return account().linkDevice(true); })
+        ->flatmap([](bool saved) {
+            return saved ? account().linkDevice(true)
+                         : Future<>::failure<bool>(LocalizedException("Exception_FailedToSave"));
+        })
         ->flatmap([cloud](bool) {
-            return CloudSaveCheck::adopt(cloud)->andThen([](const Validation<bool>& adopted) {
-                if (!adopted.hasException()) return (void)account().overwriteAccount();
+            const auto adopted = ConcurrentExtension::tryMap(CloudSaveCheck::adopt(cloud), [](bool) {
+                if (!account().overwriteAccount()) throw LocalizedException("Exception_FailedToOverwriteAccount");
+                return true;
+            });
+            adopted->onFailure([](const Exception&) {
                 account().linkDevice(false)->onFailure([](const Exception& error) { engine::Log::exception(error); });
             });
+            return adopted;
         });
 }
 

@@ -42,7 +42,6 @@ bool isWorthLess(const ProfileData& cloud) {
 
 Done keepLocal(bool decided) {
     AutoSaveController::instance()->cloudChecked = decided;
-    account().discardTempAccount();
     if (decided) account().keepGame();
     return Future<>::success(false);
 }
@@ -87,10 +86,14 @@ Done choose(const CloudData& cloud) {
 
 Done decide(const Validation<CloudData>& found) {
     const auto* unreadable = found.exception().as<UnreadableCloudSave>();
+    AutoSaveController::instance()->cloudChecked = false;  // an upload may have ended meanwhile
+    if (!found.hasException() && found.value() && found.value()->Account != account().activeClient().playFabId) {
+        look->due = true;  // the player has gone to another account meanwhile
+        return Future<>::success(false);
+    }
     if (!found.hasException() && (!found.value() || isWorthLess(*found.value()))) return keepLocal(true);
     look->due = !canAsk() || (found.hasException() && !unreadable);
     if (look->due) return Future<>::success(false);
-    AutoSaveController::instance()->cloudChecked = false;  // an upload may have ended meanwhile
     return unreadable ? offerToReplace(*unreadable) : choose(found.value());
 }
 
@@ -111,7 +114,7 @@ Ref<Future<bool>> CloudSaveCheck::run() {
 }
 
 void CloudSaveCheck::retry() {
-    if (look->due) run();
+    if (look->due && canAsk()) run();
 }
 
 Ref<Future<bool>> CloudSaveCheck::replaceUnreadable() {

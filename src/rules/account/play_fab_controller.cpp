@@ -158,8 +158,10 @@ Ref<Future<bool>> PlayFabController::withdrawTempAccountAndForceLink(UserPlatfor
 }
 
 Ref<Future<bool>> PlayFabController::linkDevice(bool toOther) {
+    if (toOther && !tempClient_)
+        return Future<>::failure<bool>(LocalizedException("Exception_FailedToOverwriteAccount"));
     Ref<PlayFabClient> client = activeClient_;
-    if (toOther && tempClient_) client = std::make_shared<PlayFabClient>(tempClient_->client);
+    if (toOther) client = std::make_shared<PlayFabClient>(tempClient_->client);
     return TorqPlayFab::link(client, TorqPlayFab::androidDeviceID(), true);
 }
 

@@ -72,9 +72,12 @@ AchievementInfoManager::AchievementInfoManager() : ExcelConfigInfoManager(&Achie
 AchievementController::AchievementController()
     : unclearedAchievementSeq(Observable::filterBy(achievements_->values(),
                                                    [](const Record& achievement) { return !achievement->cleared(); })),
-      rewardWaits_(
-          Observable::any(achievements_->values(), [](const Record& achievement) { return achievement->canClaim(); })) {
-    rewardReg_ = Observable::onAnyChange(*rewardWaits_, [this] { lookAtRewards(); });
+      waitingRewards_(Observable::filterBy(achievements_->values(),
+                                           [](const Record& achievement) { return achievement->canClaim(); })) {
+    rewardRegs_ += waitingRewards_->onAdded().register_([this](const auto&...) { lookAtRewards(); });
+    rewardRegs_ += waitingRewards_->onRemoved().register_([this](const auto&...) {
+        if (waitingRewards_->count() == 0) lookAtRewards();
+    });
 }
 
 Validation<Ref<const IReward>> AchievementController::claimReward(const std::string& key) {
@@ -86,7 +89,7 @@ Validation<Ref<const IReward>> AchievementController::claimReward(const std::str
 }
 
 void AchievementController::lookAtRewards() {
-    NotifyController::instance()->setNotifier(NotifyController::ACHIEVEMENT, rewardWaits_->content());
+    NotifyController::instance()->setNotifier(NotifyController::ACHIEVEMENT, waitingRewards_->count() > 0);
 }
 
 void AchievementController::updateProgressIfHigher(const std::string& key) {

@@ -100,9 +100,8 @@ public:
     const Ref<Seq<Record>> unclearedAchievementSeq;
 
 private:
-    const Ref<SingleSeq<bool>> rewardWaits_;
-    RegistrationGroup progressRegs_;
-    Ref<Registration> rewardReg_;
+    const Ref<Seq<Record>> waitingRewards_;
+    RegistrationGroup progressRegs_, rewardRegs_;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -59,7 +59,6 @@ void SaveSteps::saving(ProfileData& data) {
 void SaveSteps::loading(const ProfileData& data) {
     PlayFabController::instance()->loadAccountFromLocal(data);
     ShopController::instance()->loadPurchaseDataFromLocal(data);
-    PackageController::instance()->loadPackageDataFromLocal(data);
     InventoryController::instance()->loadInventoryDataFromLocal(data);
     UserProfileController::instance()->loadUserProfileFromLocal(data);
     Boosts::instance()->loadBoostsFromLocal(data);
@@ -67,6 +66,7 @@ void SaveSteps::loading(const ProfileData& data) {
     GachaController::instance()->loadGachaDataFromLocal(data);
     GalleryController::instance()->loadGalleryDataFromLocal(data);
     AccessoriesController::instance()->loadAccessoriesDataFromLocal(data);
+    PackageController::instance()->loadPackageDataFromLocal(data);  // some offers are for those who lack something
     AchievementController::instance()->loadAchievementDataFromLocal(data);
     ChestController::instance()->loadChestDataFromLocal(data);
     ExpeditionController::instance()->loadExpeditionDataFromLocal(data);
