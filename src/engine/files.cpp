@@ -18,7 +18,10 @@ namespace {
 
 namespace fs = std::filesystem;
 
-std::string contentFolder, streamingFolder, dataFolder;
+struct Folders {
+    std::string content, streaming, data;
+};
+ProcessWide<Folders> folders;
 
 ProcessWide<std::map<std::string, std::string>> unwritten;  // what the disk had no room for
 
@@ -151,15 +154,11 @@ void Files::writeUnwritten() {
     for (const auto& [path, bytes] : std::map(*unwritten)) writeEventually(path, bytes, false);
 }
 
-const std::string& Paths::content() { return contentFolder; }
-const std::string& Paths::streaming() { return streamingFolder; }
-const std::string& Paths::data() { return dataFolder; }
+const std::string& Paths::content() { return folders->content; }
+const std::string& Paths::streaming() { return folders->streaming; }
+const std::string& Paths::data() { return folders->data; }
 
-void Paths::set(std::string content, std::string data) {
-    contentFolder = std::move(content);
-    streamingFolder = contentFolder + "/streaming";
-    dataFolder = std::move(data);
-}
+void Paths::set(std::string content, std::string data) { *folders = {content, content + "/streaming", data}; }
 
 std::string Paths::inside(const std::string& folder, std::string_view name) {
     const fs::path path{name};

@@ -84,7 +84,8 @@ Key keyOf(SDL_Keycode code) {
 
 // Fingers are numbered from 0 as they come down; a number is free again when its finger has gone.
 int fingerOf(SDL_FingerID id, bool lifted) {
-    static std::vector<std::optional<SDL_FingerID>> fingers;
+    static ProcessWide<std::vector<std::optional<SDL_FingerID>>> down;
+    auto& fingers = *down;
     auto at = std::find(fingers.begin(), fingers.end(), std::optional(id));
     if (at == fingers.end()) at = std::find(fingers.begin(), fingers.end(), std::nullopt);
     if (at == fingers.end()) at = fingers.insert(at, std::nullopt);
