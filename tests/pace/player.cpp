@@ -147,7 +147,7 @@ void Player::visit() {
             profile().collectIdleCash(mapID, 1);
         }
     if (now().hours() == morning) poorMornings_ += !paysForAll(openWorlds(Awaken::Awaken0).back());
-    if (now().days() > 0 && now().hours() >= evening && now().hours() < morning) pastimes_.letMoneyRain();
+    if (now().hours() >= evening && now().hours() < morning) pastimes_.letMoneyRain();
     const TimeSpan look = TimeSpan::fromSeconds(10);
     for (TimeSpan played; played < TimeSpan::fromMinutes(20); played = played + look) {
         const bool second = !openWorlds(Awaken::Awaken1).empty() && played.minutes() % 2;

@@ -20,8 +20,8 @@ public:
 
     // Plays every frame of the first world and looks at it once a second.
     void playFrames(TimeSpan time);
-    // Comes by three times a day for 20 minutes, and lets money rain in the evening, once he has found out on the second
-    // day. What the worlds earn follows from the game's own rates.
+    // Comes by three times a day for 20 minutes, and lets money rain in the evening. What the worlds earn follows from the
+    // game's own rates.
     void playDays(int days);
 
     // When something happened first, since the start; never if it hasn't yet.
