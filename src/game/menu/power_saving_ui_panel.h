@@ -25,7 +25,7 @@ private:
     Ref<Registration> mapIDReg_, sliderReg_;
 };
 
-// Nothing moves here, and nothing is sent to the cloud before the player is back.
+// Nothing moves here, and automatic saves stay on the device until the player is back.
 class PowerSavingState final
     : public ScreenState<PowerSavingState, PowerSavingUIPanel, HoardkeepState::UI_PowerSaving> {
 public:
@@ -34,8 +34,6 @@ public:
 
 private:
     void showPanel(const Ref<StateParam>& param, HoardkeepState prevState) override;
-
-    bool cloudSavePref_ = false;  // as it was before
 };
 
 }  // namespace Kelmar::inline Hoardkeep

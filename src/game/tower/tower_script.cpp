@@ -119,6 +119,14 @@ BigInt underWay(const std::string& mapID) {
     return sum;
 }
 
+bool eggsPayAtOnce() {
+    for (const auto& [id, dragon] : *InventoryController::instance()->dragonMap)
+        if (dragon->skillState == SkillState::activated &&
+            dragon->dragonInfo()->skillType == DragonSkillType::instantGainMoney)
+            return true;
+    return false;
+}
+
 engine::Script::Waiting account(std::string_view) {
     static ProcessWide<Ref<Account>> current;
     auto& profile = *UserProfileController::instance();
@@ -140,9 +148,9 @@ engine::Script::Waiting account(std::string_view) {
         });
     account->earnings = profile.onEarnMoney().register_([account = account.get()](CurrencyType, const BigInt& amount) {
         const BigInt paid = amount / Boosts::instance()->getCurrentMultiplier();
-        // Nothing is missing on its way: an egg has paid at once.
-        if (account->expected + account->fromEggs == account->credited + underWay(account->mapID))
-            account->fromEggs += paid;
+        const bool missesNothing =
+            account->expected + account->fromEggs == account->credited + underWay(account->mapID);
+        if (missesNothing && eggsPayAtOnce()) account->fromEggs += paid;
         account->credited += paid;
     });
     return done();

@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "engine/web.h"
 #include "host/executor.h"
+#include "host/loading.h"
 
 namespace TorqStage {
 namespace {
@@ -42,12 +43,12 @@ Ref<Future<bool>> ResourceDownloaderBase::initAndCheckAssets(const std::string& 
     Log::info("Checking for asset updates");
     const auto self = refTo(this);
     return getMainManifest(mainBundleName)
-        ->flatmap([self](const Ref<engine::BundleManifest>& main) {
+        ->flatmap(attempt([self](const Ref<engine::BundleManifest>& main) {
             self->mainManifest_ = main;
             std::vector<Ref<Future<AssetManifest>>> manifests;
             for (const std::string& name : main->bundles()) manifests.push_back(self->getManifest(name));
             return Future<>::sequence(manifests);
-        })
+        }))
         ->flatmap([self, keepOnlyMostRecent](const std::vector<AssetManifest>& manifests) {
             return Validation<bool>([&] {
                 for (const AssetManifest& manifest : manifests) {

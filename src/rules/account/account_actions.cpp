@@ -32,12 +32,15 @@ bool closedByPlayer(const Exception& error) {
            known->localizationKey == TorqPlatformException(TorqPlatformException::LOGIN_CANCEL).localizationKey;
 }
 
+// Whoever has started without a network is signed in first.
 template <class Action>
 void run(const std::string& waitingText, Action action) {
     popups().showLoading(waitingText);
     if (*running && !(*running)->isCompleted()) return;
     AutoSaveController::instance()->cloudsavePref = false;
-    *running = action();
+    const auto signedIn =
+        Future<>::recoverWith(account().loginLate(), [](const Exception&) { return Future<>::success(false); });
+    *running = signedIn->flatmap(attempt([action](bool) { return action(); }));
     (*running)->onComplete([](const Validation<bool>& outcome) {
         popups().hideLoading();
         account().discardTempAccount();

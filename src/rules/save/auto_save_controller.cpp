@@ -28,7 +28,8 @@ void AutoSaveController::onUpdate(float deltaTime) {
 
 Ref<Future<bool>> AutoSaveController::save(bool forceSave) {
     resetTimer();
-    return cloudsavePref && cloudChecked ? saveLocalAndCloud(forceSave) : saveLocal();
+    const bool someoneIsThere = DevStateMachine::instance()->currentState() != HoardkeepState::UI_PowerSaving;
+    return cloudsavePref && cloudChecked && someoneIsThere ? saveLocalAndCloud(forceSave) : saveLocal();
 }
 
 Ref<Future<bool>> AutoSaveController::saveLocal() { return SaveLoadHandler::requestSaveGame(false); }

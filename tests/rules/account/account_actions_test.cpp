@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 
+#include "engine/web.h"
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
 #include "rules/account/cloud_file.h"
@@ -80,7 +81,10 @@ struct Tower : SingletonGameFlowState<Tower> {
 // A device with its own game and account.
 class Device : public RunningEngine {
 protected:
-    explicit Device(const Case& each) : player(std::make_shared<Player>(each)) { start(); }
+    explicit Device(const Case& each, bool online = true) : player(std::make_shared<Player>(each)) {
+        engine::Web::setReachable(online);
+        start();
+    }
     void start() {
         Service<ISaveChoice>::install(player);
         Service<ISignIn>::install(player);
@@ -91,7 +95,8 @@ protected:
         DevStateMachine::instance()->registerState(ResetUser::instance());
         DevStateMachine::instance()->registerState(Tower::instance());
         SaveLoadHandler::loadFromLocalData();
-        outcome(PlayFabController::instance()->initLogin());
+        const auto login = PlayFabController::instance()->initLogin();
+        EXPECT_TRUE(engine::Engine::runUntil([&] { return login->isCompleted(); }));
         SynchronizedTime::setInitialized(true);
         if (dots()->count() == 0) NotifyController::instance()->activateNotifier("device");
         GameRun::instance()->onUpdate.fire(600);  // more was played here than anywhere else
@@ -151,6 +156,10 @@ using CloudChoice = Choice;
 const Case noChoice{"None", Cancel, "device"};
 struct Restart : Device {
     Restart() : Device(noChoice) {}
+};
+
+struct Offline : Device {
+    Offline() : Device({"", Local, "device"}, false) {}
 };
 
 // Each start is a process of its own, on one disk.
@@ -222,6 +231,17 @@ TEST_F(Restart, ComesOnlyWhenTheGameIsSaved) {
     finish();
     EXPECT_EQ(ResetUser::instance()->entered, 1);
     EXPECT_TRUE(dots()->contains("later"));
+}
+
+TEST_F(Offline, SignsInOnceTheNetworkIsThere) {
+    EXPECT_EQ(account(), "");
+    engine::Web::setReachable(true);
+    playAsAnna("1.0.0");
+    AccountActions::linkPlatform(UserPlatform::FaceBook);
+    finish();
+    EXPECT_EQ(player->told, "");
+    EXPECT_NE(account(), "");
+    EXPECT_TRUE(PlatformController::instance()->linkedPlatform->at(UserPlatform::FaceBook));
 }
 
 TEST_F(Ending, BetweenTwoAccountsIsMadeUpForAtTheNextStart) {
