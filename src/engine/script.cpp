@@ -86,7 +86,7 @@ Script::Waiting whenFound(std::string name, std::function<Script::Waiting(SceneO
 }
 
 // The same, once a finger on its middle reaches it, something on it or the button that it belongs to.
-Script::Waiting whenInReach(std::string name, std::function<Script::Waiting(Vector2 middle)> use) {
+Script::Waiting whenInReach(std::string name, std::function<Script::Waiting(SceneObject&)> use) {
     const auto hindrance = [](SceneObject& object) -> std::string {
         const Vector2 middle = middleOf(object), window = Window::size();
         const bool inside = Area{0, 0, window.x, window.y}.contains(middle);
@@ -97,8 +97,7 @@ Script::Waiting whenInReach(std::string name, std::function<Script::Waiting(Vect
         const auto taker = EventSystem::takerOf(&object);  // nobody for a mere mark, which lets fingers through
         return !taker || taker == EventSystem::takerOf(hit) ? "" : hit->path() + " lies over it";
     };
-    return whenFound(
-        std::move(name), [use](SceneObject& object) { return use(middleOf(object)); }, hindrance);
+    return whenFound(std::move(name), std::move(use), hindrance);
 }
 
 // One input event a frame.
@@ -133,13 +132,21 @@ void dumpInto(std::string& out, const SceneObject& object, int depth) {
 void addBuiltIn() {
     const auto add = [](const char* verb, Script::Verb meaning) { verbs().emplace(verb, std::move(meaning)); };
     add("click", [](std::string_view arguments) {
-        return whenInReach(std::string(arguments), [](Vector2 middle) {
-            return gesture({{Kind::Move, middle}, {Kind::Down, middle}, {Kind::Up, middle}});
+        // The finger stays on a thing that is still moving.
+        return whenInReach(std::string(arguments), [](SceneObject& object) -> Script::Waiting {
+            return [at = Link<SceneObject>(&object), middle = Vector2(), step = 0]() mutable {
+                constexpr Kind steps[] = {Kind::Move, Kind::Down, Kind::Up};
+                if (step == std::size(steps)) return true;
+                if (at) middle = middleOf(*at);
+                Input::push({steps[step++], middle});
+                return false;
+            };
         });
     });
     add("hold", [](std::string_view arguments) {
         const auto parts = words(arguments);
-        return whenInReach(parts.at(0), [seconds = numberIn(parts.at(1))](Vector2 middle) -> Script::Waiting {
+        return whenInReach(parts.at(0), [seconds = numberIn(parts.at(1))](SceneObject& object) -> Script::Waiting {
+            const Vector2 middle = middleOf(object);
             Input::push({Kind::Down, middle});
             return [middle, wait = pause(seconds), up = false]() mutable {
                 if (up) return true;
@@ -154,7 +161,8 @@ void addBuiltIn() {
     add("drag", [](std::string_view arguments) {
         const auto parts = words(arguments);
         const Vector2 by{numberIn(parts.at(1)), numberIn(parts.at(2))};
-        return whenInReach(parts.at(0), [by](Vector2 from) {
+        return whenInReach(parts.at(0), [by](SceneObject& object) {
+            const Vector2 from = middleOf(object);
             const float factor = Canvas::factor();
             std::vector<Input::Event> events{{Kind::Down, from}};
             for (int i = 1; i <= 10; ++i)
