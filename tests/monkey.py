@@ -107,7 +107,8 @@ def saved(folder):
             for member in gone.split():
                 record.pop(member, None)
     data["Collection"].sort()
-    data["MainMission"].pop("progressValue")  # looks at all that the player has by now
+    for mission in [data["MainMission"], *data["Achievement"]]:
+        mission.pop("progressValue")  # looks at all that the player has by now
     # One that has run out may still be there, if the clock couldn't be asked.
     data["Subscription"] = [each for each in data["Subscription"]
                             if each["_startTime"] + each["durationDay"] * 864 * 10**9 > when]

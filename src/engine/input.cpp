@@ -197,7 +197,11 @@ void EventSystem::press(Vector2 place, int button) {
     if (hit) selectable = hit->getInParents<Selectable>();
     select(selectable && selectable->usable() ? &selectable->object() : nullptr);
     pressed_ = takerOf(hit);
-    clicks_ = pressed_ && pressed_ == lastClicked_ && Time::unscaled() - lastClickAt_ <= doubleClick ? clicks_ + 1 : 1;
+    const bool soon = lastClicked_ && Time::unscaled() - lastClickAt_ <= doubleClick;
+    const bool same = pressed_ == lastClicked_;
+    // The second half of a double click was meant for what lay there before, not for a question that has come since.
+    if (soon && !same && (place - lastClickPlace_).length() < dragStarts * Canvas::factor()) pressed_ = {};
+    clicks_ = soon && same ? clicks_ + 1 : 1;
     event_->clicks = clicks_;
     const auto event = event_;
     tell<PressHandler>(pressed_, [&](PressHandler& h) { h.onDown(*event); });
@@ -234,6 +238,7 @@ void EventSystem::release(Vector2 place, int button) {
     if (pressed && event->clickable && takerOf(hit) == pressed) {
         lastClicked_ = pressed;
         lastClickAt_ = Time::unscaled();
+        lastClickPlace_ = place;
         tell<PressHandler>(pressed, [&](PressHandler& h) { h.onClick(*event); });
     }
     if (std::exchange(dragging_, false)) tell<DragHandler>(dragged_, [&](DragHandler& h) { h.onDragEnd(*event); });

@@ -140,7 +140,7 @@ private:
     std::vector<Link<SceneObject>> hovered_;
     Link<SceneObject> pressed_, dragged_, lastClicked_;
     bool held_ = false, dragging_ = false;
-    Vector2 start_;
+    Vector2 start_, lastClickPlace_;
     double lastClickAt_ = -10;
     int clicks_ = 0;
     Ref<PointerEvent> event_;

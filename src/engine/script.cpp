@@ -143,6 +143,23 @@ void addBuiltIn() {
             };
         });
     });
+    // twice P S: a second tap at the same place S seconds after the first, whatever lies there by then.
+    add("twice", [](std::string_view arguments) {
+        const auto parts = words(arguments);
+        return whenInReach(parts.at(0), [seconds = numberIn(parts.at(1))](SceneObject& object) -> Script::Waiting {
+            return [middle = middleOf(object), seconds, wait = Script::Waiting(), step = 0]() mutable {
+                constexpr Kind steps[] = {Kind::Move, Kind::Down, Kind::Up, Kind::Up, Kind::Down, Kind::Up};
+                if (step == std::size(steps)) return true;
+                if (step == 3) {
+                    if (!wait) wait = pause(seconds);
+                    if (!wait()) return false;
+                    step = 4;
+                }
+                Input::push({steps[step++], middle});
+                return false;
+            };
+        });
+    });
     add("hold", [](std::string_view arguments) {
         const auto parts = words(arguments);
         return whenInReach(parts.at(0), [seconds = numberIn(parts.at(1))](SceneObject& object) -> Script::Waiting {

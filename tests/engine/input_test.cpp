@@ -86,6 +86,21 @@ TEST_F(Touches, AClickComesAfterTheReleaseUnlessItWasCancelled) {
     EXPECT_EQ(take(), "a.down a.prepare a.exit a.begin a.drag a.up a.end");
 }
 
+TEST_F(Touches, TheSecondHalfOfADoubleClickAnswersNoQuestion) {
+    widget<Touched>("button", {}, {100, 100});
+    at(Kind::Down, {});
+    at(Kind::Up, {});
+    widget<Touched>("question", {}, {100, 100});
+    take();
+    at(Kind::Down, {});
+    at(Kind::Up, {});
+    EXPECT_EQ(take().find("question.click"), std::string::npos);
+    steps(10);
+    at(Kind::Down, {});
+    at(Kind::Up, {});
+    EXPECT_NE(take().find("question.click"), std::string::npos);
+}
+
 TEST_F(Touches, AListScrollsUnderAFingerThatCameDownOnAButton) {
     const auto list = widget<Touched>("list", {}, {400, 400});
     widget<Pressed>("button", {}, {100, 100}, list);

@@ -17,6 +17,7 @@
 #include "online/notifications.h"
 #include "online/server_controller.h"
 #include "rules/money/user_profile_controller.h"
+#include "rules/save/auto_save_controller.h"
 #include "rules/texts/localization.h"
 #include "rules/texts/options_controller.h"
 #include "tests/engine/running_engine.h"
@@ -236,9 +237,11 @@ TEST_P(Away, IsSavedRemindedOfAndCounted) {
     shell->tutorial = absence.tutorial;
     ServerController::instance()->setTimeSource([] { return Future<>::success(WallClock::now()); });
     ServerController::instance()->synchronizeServerTime();
+    AutoSaveController::instance()->cloudChecked = true;
     engine::Engine::away(TimeSpan::fromSeconds(absence.seconds));
     EXPECT_EQ(heard, absence.heard);
     EXPECT_EQ(current(), absence.after);
+    EXPECT_EQ(AutoSaveController::instance()->cloudChecked, absence.seconds < 300) << "others may have played meanwhile";
 }
 
 INSTANTIATE_TEST_SUITE_P(

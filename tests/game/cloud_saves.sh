@@ -11,13 +11,17 @@ expect-log Save To Cloud Success
 SCRIPT
 before=$(cloud)
 
-# Without a network the game starts all the same, and the new tower stays on the device. When there is one, the game asks.
+# Without a network the game starts all the same, and the new tower stays on the device. When there is one, the game asks,
+# and again after an absence.
 play second --set device.id=phone --offline <<'SCRIPT'
 state Battle
 service online
 wait 95
 until cloudSaveButton
 expect-log Local Save Completed
+away 600
+wait 3
+until cloudSaveButton
 SCRIPT
 [ "$before" == "$(cloud)" ] || fail "An empty tower was saved over the player's"
 
@@ -76,8 +80,9 @@ kept ""
 play second --set device.id=phone --offline <<'SCRIPT'
 until confirmation_popup_panel
 expect confirmation_popup_panel/frame/message Your saved game can’t be read. Begin a new one? The old one is kept.
+wait 45
 service online
-wait 40
+wait 95
 click confirmation_popup_panel/frame/cancelButton
 wait 2
 click confirmation_popup_panel/frame/buttons/confirmButton

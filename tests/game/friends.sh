@@ -28,4 +28,18 @@ wait 0.5
 click referralButton
 wait 1
 expect percentage +5%
+wait 100
+SCRIPT
+
+# It goes with her to a new phone.
+play new --set device.id=anna <<'SCRIPT'
+until cloudSaveButton
+wait 1
+click cloudSaveButton
+click confirm_overwrite_save_popup_panel/frame/confirmButton
+state Battle
+wait 1
+click btn_floorDetail
+wait 0.5
+expect figures/reward/value 105
 SCRIPT

@@ -96,7 +96,7 @@ void ChestUIPanel::onClickOpen(ChestTier tier) {
     std::ranges::stable_sort(results, {}, [](const ChestResultItem& result) { return result.info->tier; });
     for (const ChestResultItem& result : results) {
         const auto item = accessories.accessoriesMap->at(result.info->itemId);
-        const bool levelsUp = item->currentAmount + result.count >= item->levelUpAmount();
+        const bool levelsUp = !item->isMaxed() && item->currentAmount + result.count >= item->levelUpAmount();
         accessories.addAccessoriesCount(result.info->itemId, result.count);
         const int place = static_cast<int>(views.size()) + 1;
         views.push_back(make<ChestAccessoriesUI>(result, levelsUp, place, &result == &results.back()));

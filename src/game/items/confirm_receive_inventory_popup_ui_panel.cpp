@@ -1,5 +1,6 @@
 #include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 
+#include "engine/time.h"
 #include "game/shell/confirmation_popup_ui_panel.h"
 #include "game/shell/currency_gain.h"
 #include "rules/items/inventory_controller.h"
@@ -56,6 +57,9 @@ void ConfirmReceiveInventoryPopupUIPanel::fill(const Ref<const IReward>& reward)
 }
 
 void ConfirmReceiveInventoryPopupUIPanel::onClickUse(const IReward& reward) {
+    constexpr double doubleTap = 0.3;
+    if (engine::Time::unscaled() - usedAt_ < doubleTap) return;
+    usedAt_ = engine::Time::unscaled();
     const auto used = useItem(reward);
     if (used.hasException()) {
         ConfirmationPopupUIPanel::instance()->inquireException(used.exception(), "OK");

@@ -38,6 +38,7 @@ private:
     Part<AutoPlayTweenElement> rotateTween_{*this, "rotateBg", "rotate", true};
     Part<BlingTweenElement> blingTween_{*this, "bling"};
     std::deque<Ref<const IReward>> queue_;
+    double usedAt_ = -1;     // a double tap uses one thing
     bool coinsDue_ = false;  // for instant money that was used meanwhile
     Question<bool> question_;
 };

@@ -96,10 +96,8 @@ void FloorNormalUI::updateNotifier(const Ref<const DragonItem>& dragon) {
     const auto rarity = static_cast<Rarity>(info->rarity);
     if (dragon->level >= AdjustedDragonLevelInfo::rarityMaxLvCount(info->awaken, rarity))
         return dragonUpgradeButton_.setNotifier(false);
-    const BigIntFloat cost = AdjustedDragonLevelInfo::get(info->awaken, rarity, dragon->level + 1)->softCurrencyCost;
-    const BigInt& balance = profile().currencyMap->at(AwakenExtension::toCurrencyType(info->awaken));
-    dragonUpgradeButton_.setNotifier(balance >=
-                                     static_cast<BigInt>(cost * floor_.modifierSeq()->content().upgradeCostMultiplier));
+    const CurrencyCost cost = InventoryController::instance()->getDragonUpgradeCost(dragon->itemID, 1);
+    dragonUpgradeButton_.setNotifier(profile().currencyMap->at(cost.currencyType) >= cost.amount);
 }
 
 void FloorNormalUI::onClickDragonSkill() {

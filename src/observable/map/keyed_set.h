@@ -48,6 +48,7 @@ public:
     // the record that `change` returns.
     template <class F>
     void update(const K& key, F change) {
+        this->settle();  // or the copy would undo what listeners of the lists change first
         const V& stored = this->at(key);
         if constexpr (requires { V(stored->clone()); }) {
             const auto copy = stored->clone();  // whole, whatever derives from the record's type

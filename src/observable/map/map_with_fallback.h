@@ -4,6 +4,7 @@
 
 #include "observable/map/mutable_map.h"
 #include "observable/seq/concated_seq.h"
+#include "observable/turns.h"
 
 namespace TorqEngine {
 inline namespace observable {
@@ -58,8 +59,14 @@ private:
             map.remove(key);
     }
 
+    // What a listener changes meanwhile waits for its turn.
     void refresh(const K& key) {
         const auto pin = this->weak_from_this().lock();  // a listener may let go of the map
+        const auto step = [this, key] { tell(key); };
+        turns_.running() ? turns_.wait(step) : turns_.run(step);
+    }
+
+    void tell(const K& key) {
         const Entry old = find(*this, key), own = find(*child_, key), inherited = own ? Entry() : find(*parent_, key);
         Failures failures;  // a listener of `values` that throws keeps nobody from hearing of the change
         failures.attempt([&] { store(*own_, key, own); });
@@ -79,6 +86,7 @@ private:
     // What has been told.
     Ref<MutableMap<K, V>> own_ = make<MutableMap<K, V>>(), inherited_ = make<MutableMap<K, V>>();
     std::unique_ptr<ConcatedSeq<V>> values_;
+    Turns turns_;
     Ref<Registration> childRegistration_, parentRegistration_;
 };
 

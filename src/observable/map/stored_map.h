@@ -42,6 +42,7 @@ protected:
         announce({&key, &value, &old}, [&] { this->events.onUpdate(key, value, old); });
     }
     void upsert(K key, V value) {
+        settle();
         if (entries_.contains(key))
             update(std::move(key), std::move(value));
         else
@@ -66,6 +67,27 @@ protected:
             list = make(entries_);
         }
         return list->seq(this->shared_from_this());
+    }
+
+    // Brings the live lists in step with the change that is under way. When one of their listeners changes the map
+    // again, the lists first catch up with the former change.
+    void settle() {
+        Change* const change = open_;
+        while (change && change->step < lists_->size() * change->entries) {
+            const std::size_t step = change->step++;
+            EntryList<K, V>* list = (*lists_)[step / change->entries].get();
+            if (!list) continue;
+            change->failures.attempt([&] {
+                if (!change->key)
+                    list->drop(static_cast<int>(change->entries - 1 - step % change->entries));
+                else if (!change->removed)
+                    list->handleAdded(*change->key, *change->added);
+                else if (!change->added)
+                    list->handleRemoved(*change->key, *change->removed);
+                else
+                    list->handleUpdated(*change->key, *change->added, *change->removed);
+            });
+        }
     }
 
     OrderedMap<K, V> entries_;
@@ -104,27 +126,6 @@ private:
             open_ = nullptr;
             change.failures.rethrow();
         });
-    }
-
-    // Brings the live lists in step with the change that is under way. When one of their listeners changes the map
-    // again, the lists first catch up with the former change.
-    void settle() {
-        Change* const change = open_;
-        while (change && change->step < lists_->size() * change->entries) {
-            const std::size_t step = change->step++;
-            EntryList<K, V>* list = (*lists_)[step / change->entries].get();
-            if (!list) continue;
-            change->failures.attempt([&] {
-                if (!change->key)
-                    list->drop(static_cast<int>(change->entries - 1 - step % change->entries));
-                else if (!change->removed)
-                    list->handleAdded(*change->key, *change->added);
-                else if (!change->added)
-                    list->handleRemoved(*change->key, *change->removed);
-                else
-                    list->handleUpdated(*change->key, *change->added, *change->removed);
-            });
-        }
     }
 
     using Lists = std::array<std::unique_ptr<EntryList<K, V>>, 3>;

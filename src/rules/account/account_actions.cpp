@@ -38,9 +38,7 @@ void run(const std::string& waitingText, Action action) {
     popups().showLoading(waitingText);
     if (*running && !(*running)->isCompleted()) return;
     AutoSaveController::instance()->cloudsavePref = false;
-    const auto signedIn =
-        Future<>::recoverWith(account().loginLate(), [](const Exception&) { return Future<>::success(false); });
-    *running = signedIn->flatmap(attempt([action](bool) { return action(); }));
+    *running = account().loginLate()->flatmap(attempt([action](bool) { return action(); }));
     (*running)->onComplete([](const Validation<bool>& outcome) {
         popups().hideLoading();
         account().discardTempAccount();

@@ -41,7 +41,7 @@ bool isWorthLess(const ProfileData& cloud) {
 }
 
 Done keepLocal(bool decided) {
-    AutoSaveController::instance()->cloudChecked = decided;
+    AutoSaveController::instance()->cloudChecked = decided && !look->due;
     if (decided) account().keepGame();
     return Future<>::success(false);
 }
@@ -75,10 +75,15 @@ Done offerToReplace(const UnreadableCloudSave& save) {
         ->flatmap([](ConfirmationResponse response) { return keepLocal(response == ConfirmationResponse::Confirm); });
 }
 
+Done lookNow();
+
 Done choose(const CloudData& cloud) {
     return Service<ISaveChoice>::get()
         .inquire(cloud->StatisticDisplay, StatisticController::instance()->generateStat())
-        ->flatmap(TorqStage::attempt([cloud](ConfirmOverwriteResponse choice) {
+        ->flatmap(TorqStage::attempt([cloud, asked = WallClock::passed()](ConfirmOverwriteResponse choice) {
+            // Who has let the question wait may have played on elsewhere.
+            if (choice != ConfirmOverwriteResponse::Cancel && WallClock::passed() - asked > TimeSpan::fromMinutes(5))
+                return lookNow();
             if (choice == ConfirmOverwriteResponse::Cloud) return adoptOrTell(*cloud);
             return keepLocal(choice == ConfirmOverwriteResponse::Local);
         }));
@@ -86,7 +91,7 @@ Done choose(const CloudData& cloud) {
 
 Done decide(const Validation<CloudData>& found) {
     const auto* unreadable = found.exception().as<UnreadableCloudSave>();
-    AutoSaveController::instance()->cloudChecked = false;  // an upload may have ended meanwhile
+    look->due = AutoSaveController::instance()->cloudChecked = false;  // an upload may have ended meanwhile
     if (!found.hasException() && found.value() && found.value()->Account != account().activeClient().playFabId) {
         look->due = true;  // the player has gone to another account meanwhile
         return Future<>::success(false);
@@ -97,13 +102,8 @@ Done decide(const Validation<CloudData>& found) {
     return unreadable ? offerToReplace(*unreadable) : choose(found.value());
 }
 
-}  // namespace
-
-Ref<Future<bool>> CloudSaveCheck::run() {
-    if (look->running && !look->running->isCompleted()) return look->running;
-    look->due = AutoSaveController::instance()->cloudChecked = false;
+Done lookNow() {
     const Promise<bool> outcome;
-    look->running = outcome.future();
     account()
         .loginLate()
         ->flatmap([](bool) { return account().downloadCurrentCloudData(); })
@@ -113,12 +113,26 @@ Ref<Future<bool>> CloudSaveCheck::run() {
     return outcome.future();
 }
 
+}  // namespace
+
+Ref<Future<bool>> CloudSaveCheck::run() {
+    AutoSaveController::instance()->cloudChecked = false;
+    look->due = look->running && !look->running->isCompleted();  // what that one has found may be old by now
+    return look->due ? look->running : look->running = lookNow();
+}
+
+void CloudSaveCheck::runLater() {
+    look->due = true;
+    AutoSaveController::instance()->cloudChecked = false;
+}
+
 void CloudSaveCheck::retry() {
     if (look->due && canAsk()) run();
 }
 
 Ref<Future<bool>> CloudSaveCheck::replaceUnreadable() {
-    return account().downloadCurrentCloudData()->flatmap(TorqStage::attempt([](const CloudData& cloud) {
+    const auto found = account().loginLate()->flatmap([](bool) { return account().downloadCurrentCloudData(); });
+    return found->flatmap(TorqStage::attempt([](const CloudData& cloud) {
         if (!cloud) return Future<>::success(false);
         return Service<IPopups>::get()
             .inquire("Message_SaveUnreadable_Cloud", "Yes", ConfirmationType::Warning)
@@ -134,7 +148,7 @@ Ref<Future<bool>> CloudSaveCheck::adopt(const ProfileData& data) {
         ->flatmap(TorqStage::attempt([](bool) { return load(); }))
         ->flatmap([](bool isNewest) -> Validation<bool> {
             // Or the former game has come back from the backup: the cloud's must not be overwritten by it.
-            AutoSaveController::instance()->cloudChecked = isNewest;
+            AutoSaveController::instance()->cloudChecked = isNewest && !look->due;
             if (!isNewest) return LocalizedException("Exception_FailedToOverwriteAccount");
             return true;
         });

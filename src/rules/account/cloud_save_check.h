@@ -29,6 +29,8 @@ class CloudSaveCheck {
 public:
     // True when the game is now the cloud's, false when it has stayed.
     static Ref<Future<bool>> run();
+    // For an absence that ended at a bad moment: the next automatic save does it.
+    static void runLater();
     // Once more, if the last look has failed or came at a bad moment.
     static void retry();
     // No save on this device can be read: the player may go on with the cloud's. False without one.

@@ -118,7 +118,11 @@ void CommunityController::saveCommunityDataToLocal(ProfileData& profile) const {
 }
 
 void CommunityController::loadCommunityDataFromLocal(const ProfileData& profile) {
-    record_->setValue(profile.CommunityRecord);
+    CommunityRecord record = profile.CommunityRecord;
+    // The backend has told it since that was saved.
+    if (PlayFabController::instance()->activeClient().isLoggedIn())
+        record.referralCount = record_->getValue().referralCount;
+    record_->setValue(record);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

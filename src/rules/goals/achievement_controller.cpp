@@ -94,7 +94,7 @@ void AchievementController::lookAtRewards() {
 
 void AchievementController::updateProgressIfHigher(const std::string& key) {
     const Record& achievement = achievements_->at(key);
-    const BigIntFloat progress = measure(achievement->type, achievement->id);
+    const BigInt progress = measure(achievement->type, achievement->id);
     if (progress > achievement->progressValue)
         achievements_->update(key, [&](AchievementRecord& better) { better.progressValue = progress; });
 }
@@ -146,7 +146,7 @@ void AchievementController::loadAchievementDataFromLocal(const ProfileData& prof
         [](AchievementRecord& achievement) {
             const int last = static_cast<int>(achievement.info()->progress.size()) - 1;
             achievement.lastClaimedIndex = std::clamp(achievement.lastClaimedIndex, -1, last);
-            achievement.progressValue = measure(achievement.type, achievement.id);
+            achievement.progressValue = std::max(achievement.progressValue, measure(achievement.type, achievement.id));
         });
     Observable::replaceAll(achievements_, achievements);
     for (const Record& achievement : achievements)

@@ -66,14 +66,12 @@ struct AchievementRecord {
     AchievementType type;
     std::string id;
     int lastClaimedIndex = -1;
-
-    // Not saved
-    BigIntFloat progressValue;  // the best since the game was loaded
+    BigInt progressValue;  // the best so far
 };
-BOOST_DESCRIBE_STRUCT(AchievementRecord, (), (type, id, lastClaimedIndex))
+BOOST_DESCRIBE_STRUCT(AchievementRecord, (), (type, id, lastClaimedIndex, progressValue))
 
-// Goals for a long time, one for each row of their table. Each load measures them anew; from then on the best value
-// counts, whatever becomes of it. A red dot tells of a reward that waits.
+// Goals for a long time, one for each row of their table. The best value counts, whatever becomes of it. A red dot tells
+// of a reward that waits.
 class AchievementController final : public Object {
 public:
     AchievementController();

@@ -236,6 +236,19 @@ TEST(MapViews, ValuesKeepAMapWithFallbackGoing) {
     EXPECT_EQ(std::vector<int>(values->begin(), values->end()), (std::vector{2, 4, 10}));
 }
 
+TEST(MapViews, AFallbackThatComesWhileAnEntryGoesIsSeen) {
+    const auto child = make<Counts>(), parent = make<Counts>();
+    child->add("a", 1);
+    const auto view = make<MapWithFallback<std::string, int>>(child, parent);
+    const auto values = view->values();
+    const auto adds = values->onRemoved().register_([&](int, int) { parent->add("a", 3); });
+    ChangeLog log;
+    log.follow("", *view);
+    child->remove("a");
+    EXPECT_EQ(log.take(), "-a 1, +a 3");
+    EXPECT_EQ(view->getOrElse("a", 0), 3);
+}
+
 // Two values with one key: the first stays, the second is refused where it came from.
 TEST(MapViews, ReIndexingRefusesASecondValueForAKey) {
     const auto map = make<Counts>();

@@ -170,6 +170,18 @@ TEST(MutableMap, EverybodyStaysInStepWhenAListsListenerChangesTheMap) {
     }
 }
 
+TEST(MutableMap, AnEntryThatGoesWhileItIsReplacedIsAddedAgain) {
+    const auto map = make<Counts>();
+    const auto keys = map->keys();
+    const auto values = map->values();
+    const auto replaces = keys->onAdded().register_([&](int, const std::string& key) { map->upsert(key, 2); });
+    const auto removes = values->onAdded().register_([&](int, int value) {
+        if (value == 1) map->remove("a");
+    });
+    map->add("a", 1);
+    EXPECT_EQ(map->at("a"), 2);
+}
+
 TEST(MutableMap, AListenerThatAddsDuringClearKeepsItsEntry) {
     const auto map = make<Counts>();
     map->addRange({{"a", 1}, {"b", 2}});
@@ -225,6 +237,23 @@ TEST(KeyedSet, FindsRecordsByTheirOwnKey) {
     EXPECT_EQ(set->keyOf(bea), 5);
     EXPECT_THROW((make<KeyedSet<int, Ref<Worker>>>(std::vector{ann, ann}, [](const Ref<Worker>& w) { return w->id; })),
                  ArgumentError);
+}
+
+TEST(KeyedSet, KeepsWhatListenersOfTwoListsChangeInARecord) {
+    struct Nest {
+        std::string name;
+        int eggs = 0, straw = 0;
+        bool operator==(const Nest&) const = default;
+    };
+    const auto nests = make<KeyedSet<std::string, Nest>>(&Nest::name);
+    const auto names = nests->keys();
+    const auto values = nests->values();
+    const auto lays = names->onAdded().register_(
+        [&](int, const std::string& name) { nests->update(name, [](Nest& nest) { ++nest.eggs; }); });
+    const auto pads = values->onAdded().register_(
+        [&](int, const Nest& nest) { nests->update(nest.name, [](Nest& nest) { ++nest.straw; }); });
+    nests->add({"a"});
+    EXPECT_EQ(nests->at("a"), (Nest{"a", 1, 1}));
 }
 
 TEST(ObservableSet, HoldsEachValueOnceInTheOrderOfAdding) {

@@ -32,7 +32,7 @@ struct Player : ISaveChoice, IPopups {
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
         asked += "choice ";
         if (diskFails) FileFaults::fail(1, EIO);  // from now on, when the answer is to be written
-        return Future<>::success(ConfirmOverwriteResponse(choice));
+        return thinks ? answer.future() : Future<>::success(ConfirmOverwriteResponse(choice));
     }
     Answer inquire(const std::string& message, const std::string&, ConfirmationType, bool) override {
         asked += message + " ";
@@ -40,7 +40,8 @@ struct Player : ISaveChoice, IPopups {
     }
     ConfirmOverwriteResponse choice = Cancel;
     std::string asked;
-    bool diskFails = false;
+    bool diskFails = false, thinks = false;
+    Promise<ConfirmOverwriteResponse> answer;
 };
 
 struct Case {
@@ -72,8 +73,9 @@ protected:
         SchedulerFactory::setConstructor(&make<SynchronizedScheduler>);
     }
     template <class T>
-    static void wait(const Ref<Future<T>>& future) {
-        ASSERT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
+    static T wait(const Ref<Future<T>>& future) {
+        EXPECT_TRUE(engine::Engine::runUntil([&] { return future->isCompleted(); }));
+        return future->value();
     }
     static void playHere() {
         SaveLoadHandler::loadFromLocalData();
@@ -218,4 +220,61 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudCheckLater,
                                          Case{"ThePlayerDecidesLater", 60, Cancel, choice + choice, "device", false},
                                          Case{"ItIsDamagedAndStays", 0, Cancel, unreadable, "device", false, "", false,
                                               0, "rubbish"}),
+                         [](const auto& info) { return info.param.name; });
+
+namespace {
+
+// The player leaves this device as it is and plays on another one over night.
+class OverNight : public CloudCheck {
+protected:
+    OverNight() { wait(PlayFabController::instance()->initLogin()); }
+    static void playElsewhere(const char* when, int minutes) {
+        ProfileData cloud;
+        cloud.Version = "1.0.0";
+        cloud.Notifier = {when};
+        cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(minutes);
+        wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
+    }
+    static std::string inTheCloud() {
+        return wait(PlayFabController::instance()->downloadCurrentCloudData())->Notifier.at(0);
+    }
+    // With automatic saves, which reach the cloud.
+    static void playOn() {
+        for (int i = 0; i < 100; ++i) {
+            GameRun::instance()->onUpdate.fire(0.1f);
+            engine::Engine::step(0.1f);
+        }
+    }
+};
+
+}  // namespace
+
+TEST_P(OverNight, AQuestionThatWaitedBringsBackNoOldSave) {
+    playElsewhere("evening", 60);
+    playHere();
+    player->thinks = true;
+    const auto look = CloudSaveCheck::run();
+    ASSERT_TRUE(engine::Engine::runUntil([&] { return !player->asked.empty(); }));
+    engine::Engine::away(TimeSpan::fromHours(8));
+    playElsewhere("morning", 300);
+    player->thinks = false;
+    player->answer.resolve(Cloud);
+    wait(look);
+    EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), "morning");
+}
+
+TEST_P(OverNight, ASaveOfTheEveningStaysOnTheDevice) {
+    playHere();
+    const auto autoSave = AutoSaveController::instance();
+    autoSave->init();
+    autoSave->cloudsavePref = autoSave->cloudChecked = true;
+    autoSave->save(false);
+    autoSave->pause();  // while it is still on its way to the disk
+    engine::Engine::away(TimeSpan::fromHours(8));
+    playElsewhere("morning", 300);
+    playOn();
+    EXPECT_EQ(inTheCloud(), "morning");
+}
+
+INSTANTIATE_TEST_SUITE_P(Game, OverNight, testing::Values(Case{"Cloud", 0, Cloud}),
                          [](const auto& info) { return info.param.name; });

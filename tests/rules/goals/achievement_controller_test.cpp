@@ -25,7 +25,7 @@ protected:
         achievements->loadAchievementDataFromLocal({});
     }
     std::string progress(const std::string& key) const {
-        return achievements->achievementMap->at(key)->progressValue.toString();
+        return BigIntFloat(achievements->achievementMap->at(key)->progressValue).toString();
     }
 
     const Guid ember = dragon("ember");

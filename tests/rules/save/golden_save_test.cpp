@@ -50,13 +50,14 @@ protected:
 
 class DamagedSave : public GoldenSave, public testing::WithParamInterface<Damage> {};
 
-// Without what follows from the rest: a few lines for the player to read, where the cages are, how far the mission is,
+// Without what follows from the rest: a few lines for the player to read, where the cages are, how far the missions are,
 // and the tier that the best dragon opens.
 boost::json::object progress(const boost::json::value& save) {
     boost::json::object progress = save.as_object();
     progress.erase("StatisticDisplay");
     progress.erase("UnlockedAwaken");
     progress["MainMission"].as_object().erase("progressValue");
+    for (auto& achievement : progress["Achievement"].as_array()) achievement.as_object().erase("progressValue");
     for (auto& elevator : progress["Elevators"].as_array()) elevator.as_object().erase("elevatorCurrentFloor");
     return progress;
 }
