@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Plays each long run of the game twice with one seed: the logs, with the balance in them, must be the same to the last
 # coin, and the pictures to the last pixel. What NAME.again says is played after a new start of the program. Then a hand
-# without a plan plays for a while. $1 is the game, beside which its other programs lie.
+# without a plan plays for a while, and somebody who often plays on elsewhere. $1 is the game, beside which its other
+# programs lie.
 set -eu
 game=$(realpath "$1")
 tests=$(realpath "$(dirname "$0")")
@@ -32,3 +33,4 @@ for script in "$tests"/game/long/*.txt "$tests/game/bounty_fights.txt"; do
 done
 diff -r "$folder/first" "$folder/second"
 for seed in 1 2 3; do "$tests/monkey.py" "$(dirname "$game")/monkey" --seed $seed --minutes 10; done
+for seed in 1 2 3 4; do "$tests/monkey.py" "$(dirname "$game")/monkey" --seed $seed --travels 3; done

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Lets a hand without a plan play the game, with everything that can go wrong in between, and looks for what breaks.
 
-    tests/monkey.py build/release/monkey [--seed 7] [--minutes 60 | --days 30] [--keep FOLDER]
+    tests/monkey.py build/release/monkey [--seed 7] [--minutes 60 | --days 30 | --travels 4] [--keep FOLDER]
 
 One seed is one player: several lives of the program over one folder, some of them killed. After each life the log must
 hold no error, and what was saved must be there at the next start. The same seed plays the same again. When something
@@ -179,6 +179,12 @@ class Player:
                        for key in before if before[key] != after.get(key)])
         self.clock += datetime.timedelta(minutes=self.dice.choice([0, 3, 200, 3000, -2000]))
 
+    def travel(self, starts):
+        """Somebody leaves the device at any moment and plays on elsewhere."""
+        self.tutorial = "off"
+        for _ in range(starts):
+            self.live("phone", "travel 600\n", *["--offline"] * (self.dice.random() < 0.25))
+            self.clock += datetime.timedelta(days=100)
 
     def visit(self, days):
         """Half an hour on the first day, then three visits a day, and nothing that goes wrong."""
@@ -205,6 +211,7 @@ def main():
     parser.add_argument("--seed", type=int, default=1)
     parser.add_argument("--minutes", type=float, default=6, help="of game time")
     parser.add_argument("--days", type=int, default=0, help="of quiet visits, instead of anything that goes wrong")
+    parser.add_argument("--travels", type=int, default=0, help="starts on a device that somebody often leaves for another")
     parser.add_argument("--keep", type=pathlib.Path, help="a folder for everything that happens")
     arguments = parser.parse_args()
     folder = arguments.keep or pathlib.Path(tempfile.mkdtemp(prefix="monkey-"))
@@ -212,7 +219,8 @@ def main():
     player = Player(arguments.program, arguments.seed, folder)
     if arguments.days:
         player.visit(arguments.days)
-    while not arguments.days and player.played < arguments.minutes:
+    player.travel(arguments.travels)
+    while not arguments.days and not arguments.travels and player.played < arguments.minutes:
         player.play(min(arguments.minutes, 10))
     if not arguments.keep:
         shutil.rmtree(folder)

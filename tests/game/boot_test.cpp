@@ -241,7 +241,8 @@ TEST_P(Away, IsSavedRemindedOfAndCounted) {
     engine::Engine::away(TimeSpan::fromSeconds(absence.seconds));
     EXPECT_EQ(heard, absence.heard);
     EXPECT_EQ(current(), absence.after);
-    EXPECT_EQ(AutoSaveController::instance()->cloudChecked, absence.seconds < 300) << "others may have played meanwhile";
+    EXPECT_EQ(AutoSaveController::instance()->cloudChecked, absence.seconds < 300)
+        << "others may have played meanwhile";
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -3,9 +3,11 @@
 #include "game/program.h"
 #include "tests/monkey/books.h"
 #include "tests/monkey/hand.h"
+#include "tests/monkey/traveller.h"
 
 int main(int count, char** values) {
     Kelmar::addHandVerbs();
     Kelmar::addBookVerb();
+    Kelmar::addTravelVerb();
     return Kelmar::runProgram("monkey", {values + 1, values + count}, "main");
 }

@@ -116,18 +116,25 @@ void ResetUserState::onEnter(const Param& param, HoardkeepState) {
     loaded_ = asked ? asked->loaded : Promise<bool>();
     SaveLoadHandler::closeSnapshots();  // half of the game is about to go
     LoadingUIPanel::instance()->showPanel(false, "Loading_Reset");
-    SchedulerFactory::getScheduler()->addFrameTimeSchedule(1, [this] { clearGame(); });
+    cleared_ = false;
+    SchedulerFactory::getScheduler()->addFrameTimeSchedule(1, [this] {
+        if (!isCurrentGameState()) return;
+        clearGame();
+        goToState(HoardkeepState::TutorialCheck);
+    });
 }
 
 void ResetUserState::clearGame() {
+    if (std::exchange(cleared_, true)) return;
     HoardkeepController::instance()->clear();
     IdleCashController::instance()->terminate();
     if (TutorialController::isActive()) TutorialController::instance()->stop();
     TorqStage::UI::UIController::instance()->forceCleanUpPopups();
-    goToState(HoardkeepState::TutorialCheck);
 }
 
+// A save can only be loaded where no game is left, whatever has led out of here.
 void ResetUserState::onExit(HoardkeepState) {
+    clearGame();
     AutoSaveController::instance()->resetTimer();
     loaded_.completeWith([] { return SaveLoadHandler::loadFromLocalData(); });
 }

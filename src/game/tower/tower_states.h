@@ -44,6 +44,7 @@ class ResetUserState final : public SingletonGameFlowState<ResetUserState> {
     void clearGame();
 
     Promise<bool> loaded_;
+    bool cleared_ = false;
 };
 
 }  // namespace Kelmar::inline Hoardkeep

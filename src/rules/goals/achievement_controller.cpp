@@ -142,8 +142,7 @@ void AchievementController::loadAchievementDataFromLocal(const ProfileData& prof
     for (const auto& info : AchievementInfoManager::instance()->allValues())
         achievements.push_back(std::make_shared<const AchievementRecord>(info->type, info->id));
     achievements = edited(
-        completed(achievements, profile.Achievement, &AchievementRecord::key),
-        [](AchievementRecord& achievement) {
+        completed(achievements, profile.Achievement, &AchievementRecord::key), [](AchievementRecord& achievement) {
             const int last = static_cast<int>(achievement.info()->progress.size()) - 1;
             achievement.lastClaimedIndex = std::clamp(achievement.lastClaimedIndex, -1, last);
             achievement.progressValue = std::max(achievement.progressValue, measure(achievement.type, achievement.id));

@@ -70,8 +70,8 @@ struct AchievementRecord {
 };
 BOOST_DESCRIBE_STRUCT(AchievementRecord, (), (type, id, lastClaimedIndex, progressValue))
 
-// Goals for a long time, one for each row of their table. The best value counts, whatever becomes of it. A red dot tells
-// of a reward that waits.
+// Goals for a long time, one for each row of their table. The best value counts, whatever becomes of it. A red dot
+// tells of a reward that waits.
 class AchievementController final : public Object {
 public:
     AchievementController();

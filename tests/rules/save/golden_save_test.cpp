@@ -50,8 +50,8 @@ protected:
 
 class DamagedSave : public GoldenSave, public testing::WithParamInterface<Damage> {};
 
-// Without what follows from the rest: a few lines for the player to read, where the cages are, how far the missions are,
-// and the tier that the best dragon opens.
+// Without what follows from the rest: a few lines for the player to read, where the cages are, how far the missions
+// are, and the tier that the best dragon opens.
 boost::json::object progress(const boost::json::value& save) {
     boost::json::object progress = save.as_object();
     progress.erase("StatisticDisplay");
