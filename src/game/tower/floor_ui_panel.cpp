@@ -5,6 +5,7 @@
 #include "game/tower/battle_state.h"
 #include "observable/monitors.h"
 #include "rules/flow/shell_service.h"
+#include "rules/items/gallery_controller.h"
 #include "rules/items/inventory_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/texts/localization.h"
@@ -96,8 +97,11 @@ void FloorNormalUI::updateNotifier(const Ref<const DragonItem>& dragon) {
     const auto rarity = static_cast<Rarity>(info->rarity);
     if (dragon->level >= AdjustedDragonLevelInfo::rarityMaxLvCount(info->awaken, rarity))
         return dragonUpgradeButton_.setNotifier(false);
-    const CurrencyCost cost = InventoryController::instance()->getDragonUpgradeCost(dragon->itemID, 1);
-    dragonUpgradeButton_.setNotifier(profile().currencyMap->at(cost.currencyType) >= cost.amount);
+    BigIntFloat cost = AdjustedDragonLevelInfo::get(info->awaken, rarity, dragon->level + 1)->softCurrencyCost;
+    cost *= floor_.modifierSeq()->content().upgradeCostMultiplier;
+    cost *= GalleryController::instance()->levelCostFactor(dragon->dragonInfo()->dragonIndex);
+    const BigInt& balance = profile().currencyMap->at(AwakenExtension::toCurrencyType(info->awaken));
+    dragonUpgradeButton_.setNotifier(balance >= static_cast<BigInt>(cost));
 }
 
 void FloorNormalUI::onClickDragonSkill() {

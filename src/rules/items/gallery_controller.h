@@ -40,6 +40,7 @@ public:
 
     TalentMap getTalentMap(int dragonIndex);
     float getTalentBuff(DragonTalentType type, int dragonIndex);  // a factor, 1 without a talent
+    float levelCostFactor(int dragonIndex) { return 2 - getTalentBuff(DragonTalentType::CostReduction, dragonIndex); }
     int getTalentLevel(DragonTalentType type, int tier, int dragonIndex) const;
     int getTotalTalentLevel() const;
     // Does nothing when the player can't pay, or at the highest level.

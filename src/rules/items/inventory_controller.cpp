@@ -267,7 +267,7 @@ std::vector<BigIntFloat> InventoryController::dragonCostFactors(Guid itemID) con
     const auto floor = dragonFloorMap->at(itemID)->key();
     const int index = dragonMap->at(itemID)->dragonInfo()->dragonIndex;
     return {TowerModifiers::instance()->dragon(floor)->content().upgradeCostMultiplier,
-            2 - GalleryController::instance()->getTalentBuff(DragonTalentType::CostReduction, index)};
+            GalleryController::instance()->levelCostFactor(index)};
 }
 
 CurrencyCost InventoryController::getDragonUpgradeCost(Guid itemID, int levelInc) const {
