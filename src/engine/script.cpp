@@ -147,16 +147,11 @@ void addBuiltIn() {
     add("twice", [](std::string_view arguments) {
         const auto parts = words(arguments);
         return whenInReach(parts.at(0), [seconds = numberIn(parts.at(1))](SceneObject& object) -> Script::Waiting {
-            return [middle = middleOf(object), seconds, wait = Script::Waiting(), step = 0]() mutable {
-                constexpr Kind steps[] = {Kind::Move, Kind::Down, Kind::Up, Kind::Up, Kind::Down, Kind::Up};
-                if (step == std::size(steps)) return true;
-                if (step == 3) {
-                    if (!wait) wait = pause(seconds);
-                    if (!wait()) return false;
-                    step = 4;
-                }
-                Input::push({steps[step++], middle});
-                return false;
+            const Vector2 middle = middleOf(object);
+            const Script::Waiting tap = gesture({{Kind::Move, middle}, {Kind::Down, middle}, {Kind::Up, middle}});
+            return [first = tap, rest = Script::Waiting(), second = tap, seconds]() mutable {
+                if (!rest && first()) rest = pause(seconds);
+                return rest && rest() && second();
             };
         });
     });
