@@ -1,6 +1,5 @@
 #pragma once
 
-#include <boost/container/small_vector.hpp>
 #include <optional>
 #include <vector>
 
@@ -30,10 +29,12 @@ public:
 // `onComplete` first; given to a future that is complete, they run at once. What they throw reaches whoever made them
 // run. Futures belong to the main thread: another one posts the outcome there.
 template <class A>
-class Future : public Object {
+class Future {
 public:
     using Value = A;
     using Outcome = Validation<A>;
+
+    virtual ~Future() = default;
 
     bool isCompleted() const { return outcome_.has_value(); }
     bool isSuccess() const { return outcome_ && !outcome_->hasException(); }
@@ -47,31 +48,29 @@ public:
     Exception exception() const { return outcome_ ? outcome_->exception() : Exception(); }
     const std::string& message() const { return message_; }  // what it is about, if its promise says so
 
-    void onComplete(Procedure<Outcome> handler) {
-        assertMainThread();
-        if (!isCompleted()) return completed_.push_back(std::move(handler));
-        const auto pin = refTo(this);  // the handler may drop the future, here and below
-        handler(*outcome_);
+    template <class F>
+    void onComplete(F handler) {
+        handled_ = true;
+        follow(true, std::move(handler));
     }
-    void onSuccess(Procedure<A> handler) {
-        assertMainThread();
-        if (!isCompleted()) return fulfilled_.push_back(std::move(handler));
-        const auto pin = refTo(this);
-        if (isSuccess()) handler(outcome_->value());
+    template <class F>
+    void onSuccess(F handler) {
+        follow(false, [handler = std::move(handler)](const Outcome& outcome) mutable {
+            if (!outcome.hasException()) handler(outcome.value());
+        });
     }
-    void onFailure(Procedure<Exception> handler) {
-        assertMainThread();
-        if (!isCompleted()) return rejected_.push_back(std::move(handler));
-        const auto pin = refTo(this);
-        if (isFailure()) handler(outcome_->exception());
+    template <class F>
+    void onFailure(F handler) {
+        handled_ = true;
+        follow(false, [handler = std::move(handler)](const Outcome& outcome) mutable {
+            if (outcome.hasException()) handler(outcome.exception());
+        });
     }
 
     // The future of what `fn` makes of the value. An error passes on unchanged.
     template <class F>
     auto map(F fn) {
-        using B = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
-        return then<B>(
-            [fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable { p.resolve(fn(outcome.value())); });
+        return then<std::remove_cvref_t<std::invoke_result_t<F&, const A&>>>(std::move(fn));
     }
     // `fn` returns the future, or the validation, that decides the outcome.
     template <class F>
@@ -80,17 +79,17 @@ public:
         if constexpr (requires { typename Next::element_type; }) {
             using B = typename Next::element_type::Value;
             if (known_ && isSuccess()) {
-                const auto pin = refTo(this);
-                return Ref<Future<B>>(fn(outcome_->value()));
+                const A value = outcome_->value();  // a copy, since `fn` may drop the future
+                return Ref<Future<B>>(fn(value));
             }
-            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable {
-                p.completeWithFuture(fn(outcome.value()));
+            Promise<B> p(known_);
+            auto future = p.future();
+            onComplete([fn = std::move(fn), p = std::move(p)](const Outcome& outcome) mutable {
+                outcome.hasException() ? p.reject(outcome.exception()) : p.completeWithFuture(fn(outcome.value()));
             });
+            return future;
         } else {
-            using B = typename Next::Value;
-            return then<B>([fn = std::move(fn)](const Outcome& outcome, Promise<B>& p) mutable {
-                p.completeWith(fn(outcome.value()));
-            });
+            return then<typename Next::Value>(std::move(fn));
         }
     }
     // `fn` sees the outcome before anybody who follows the returned future, which has the same one.
@@ -109,36 +108,65 @@ protected:
     template <class B>
     friend class Future;
 
-    // A derived future: an error passes by `step`.
-    template <class B, class Step>
-    Ref<Future<B>> then(Step step) {
+    // One who waits for the outcome. Early ones, by `onComplete`, hear it before the others.
+    struct Follower {
+        struct End {
+            void operator()(Follower* follower) const { follower->inside ? follower->~Follower() : delete follower; }
+        };
+        using Owner = std::unique_ptr<Follower, End>;
+
+        virtual ~Follower() {
+            while (next) next = std::move(next->next);  // one by one: a long row would fill the stack
+        }
+        virtual void hear(const Outcome& outcome) = 0;
+        bool early = false;
+        bool inside = false;  // it lies in the future's own memory
+        Owner next;
+    };
+
+    template <class F>
+    void follow(bool early, F handler) {
+        struct With final : Follower {
+            explicit With(F made) : handler(std::move(made)) {}
+            void hear(const Outcome& outcome) override { handler(outcome); }
+            F handler;
+        };
+        assertMainThread();
+        if (isCompleted()) {
+            const Outcome outcome = *outcome_;  // a copy, since the handler may drop the future
+            return handler(outcome);
+        }
+        const bool inside = !followers_ && sizeof(With) <= sizeof(room_) && alignof(With) <= alignof(void*);
+        end_->reset(inside ? new (room_) With(std::move(handler)) : new With(std::move(handler)));
+        (*end_)->early = early;
+        (*end_)->inside = inside;
+        end_ = &(*end_)->next;
+    }
+
+    // The future of what `fn`, which returns a B or its validation, makes of the value.
+    template <class B, class F>
+    Ref<Future<B>> then(F fn) {
         Promise<B> p(known_);
         auto future = p.future();
-        onComplete([step = std::move(step), p = std::move(p)](const Outcome& outcome) mutable {
-            outcome.hasException() ? p.reject(outcome.exception()) : step(outcome, p);
+        onComplete([fn = std::move(fn), p = std::move(p)](const Outcome& outcome) mutable {
+            p.state_->complete(outcome.hasException() ? Validation<B>(outcome.exception())
+                                                      : Validation<B>(fn(outcome.value())));
         });
         return future;
     }
 
-    bool complete(Outcome outcome);
+    // The caller holds this future until it returns: a handler may drop all others that do.
+    void complete(Outcome outcome);
     // Before anybody hears of the outcome.
     virtual void onOutcome() {}
-    void clearEvents() {
-        const auto release = [](auto& handlers) {
-            handlers.clear();
-            handlers.shrink_to_fit();  // an outcome may be kept for long
-        };
-        release(completed_);
-        release(fulfilled_);
-        release(rejected_);
-    }
 
     std::optional<Outcome> outcome_;
     std::string message_;
-    bool known_ = false;  // made with its outcome: a failure that nobody handles is not reported
-    boost::container::small_vector<Procedure<Outcome>, 1> completed_;  // the next step of a chain costs no list
-    std::vector<Procedure<A>> fulfilled_;
-    std::vector<Procedure<Exception>> rejected_;
+    bool known_ = false;    // made with its outcome: a failure that nobody handles is not reported
+    bool handled_ = false;  // somebody hears of a failure
+    alignas(void*) std::byte room_[6 * sizeof(void*)];  // for the first follower: a step of a chain is one allocation
+    typename Follower::Owner followers_;
+    typename Follower::Owner* end_ = &followers_;
 };
 
 namespace detail_futures {
@@ -146,26 +174,16 @@ void reportUnhandled(const std::type_info& type, const Exception& error);
 }
 
 template <class A>
-bool Future<A>::complete(Outcome outcome) {
+void Future<A>::complete(Outcome outcome) {
     assertMainThread();
-    if (isCompleted()) return false;
-    const auto pin = refTo(this);
+    if (isCompleted()) return;
     outcome_ = std::move(outcome);
     onOutcome();
-    struct Clear {
-        Future& future;
-        ~Clear() { future.clearEvents(); }
-    } clear{*this};
-    // Nobody joins the lists any more: whoever comes now is called at once.
-    for (const auto& handler : completed_) handler.callHeld(*outcome_);
-    if (!outcome_->hasException()) {
-        for (const auto& handler : fulfilled_) handler.callHeld(outcome_->value());
-    } else if (!rejected_.empty()) {
-        for (const auto& handler : rejected_) handler.callHeld(outcome_->exception());
-    } else if (completed_.empty() && !known_) {
-        detail_futures::reportUnhandled(typeid(A), outcome_->exception());
-    }
-    return true;
+    const auto followers = std::move(followers_);  // nobody joins them any more: whoever comes now is called at once
+    for (const bool early : {true, false})
+        for (auto* follower = followers.get(); follower; follower = follower->next.get())
+            if (follower->early == early) follower->hear(*outcome_);
+    if (isFailure() && !handled_ && !known_) detail_futures::reportUnhandled(typeid(A), outcome_->exception());
 }
 
 // The writing side of a future: the first `resolve` or `reject` decides, later ones are ignored. Copies write the same
@@ -176,11 +194,11 @@ public:
     Promise() : state_(std::make_shared<Future<A>>()) {}
 
     const Ref<Future<A>>& future() const { return state_; }
-    void resolve(A result) const { state_->complete(std::move(result)); }
-    void reject(Exception error) const { state_->complete(std::move(error)); }
+    void resolve(A result) const { complete(std::move(result)); }
+    void reject(Exception error) const { complete(std::move(error)); }
     void reject(const std::string& message) const { reject(Exception(Error(message))); }
     void reject(const char* message) const { reject(std::string(message)); }
-    void completeWith(const Validation<A>& validation) const { state_->complete(validation); }
+    void completeWith(const Validation<A>& validation) const { complete(validation); }
     template <class F>
     void completeWithFuture(Ref<F> future) const {
         future->onSuccess([p = *this](const A& value) { p.resolve(value); });
@@ -189,7 +207,7 @@ public:
     bool isCompleted() const { return state_->isCompleted(); }
     bool isResolved() const { return state_->isSuccess(); }
     bool isRejected() const { return state_->isFailure(); }
-    const std::string& message() const { return state_->message_; }
+    const std::string& message() const { return state_->message(); }
     void setMessage(std::string message) const { state_->message_ = std::move(message); }
     const std::optional<Validation<A>>& value() const { return state_->outcome_; }
 
@@ -199,6 +217,11 @@ protected:
     friend class Future<void>;
     explicit Promise(Ref<Future<A>> state) : state_(std::move(state)) {}
     explicit Promise(bool known) : Promise() { state_->known_ = known; }
+
+    void complete(Validation<A> outcome) const {
+        const auto held = state_;
+        held->complete(std::move(outcome));
+    }
 
     Ref<Future<A>> state_;
 };
@@ -324,7 +347,7 @@ public:
     template <class F, class T = typename F::Value>
     static Ref<Future<T>> rejectAfter(const Ref<F>& f, float seconds) {
         return completeAfter<T>(f, seconds, [f, seconds](const Promise<T>& p) {
-            if (!p.isCompleted()) p.reject(f->toString() + " timeout after " + toText(seconds) + " seconds.");
+            if (!p.isCompleted()) p.reject(typeName(typeid(*f)) + " timeout after " + toText(seconds) + " seconds.");
         });
     }
 

@@ -34,7 +34,7 @@ public:
     template <class F>
     auto map(F fn, Function<float, float> mapProgressFn = {}) {
         using B = std::remove_cvref_t<std::invoke_result_t<F&, const A&>>;
-        PromiseWithProgress<B> p(progressOf(refTo(this), mapProgressFn));
+        PromiseWithProgress<B> p(progressFn(mapProgressFn));
         this->onComplete([p, fn = std::move(fn)](const Validation<A>& outcome) mutable {
             outcome.hasException() ? p.reject(outcome.exception()) : p.resolve(fn(outcome.value()));
         });
@@ -45,12 +45,12 @@ public:
     auto flatmap(F fn, Function<float, float> mapProgressFn = {}) {
         using Next = typename std::invoke_result_t<F&, const A&>::element_type;
         using B = typename Next::Value;
-        PromiseWithProgress<B> p(progressOf(refTo(this), mapProgressFn));
+        PromiseWithProgress<B> p(progressFn(mapProgressFn));
         this->onComplete([p, fn = std::move(fn), mapProgressFn](const Validation<A>& outcome) mutable {
             if (outcome.hasException()) return p.reject(outcome.exception());
             const auto next = fn(outcome.value());
             if (const auto reporting = as<FutureWithProgress<B>>(next))
-                p.setProgressFn(progressOf(reporting, mapProgressFn));
+                p.setProgressFn(reporting->progressFn(mapProgressFn));
             next->onComplete([p](const Validation<B>& last) { p.completeWith(last); });
         });
         return p.futureWithProgress();
@@ -64,9 +64,8 @@ public:
             std::optional<B> b;
         };
         const auto state = std::make_shared<State>();
-        PromiseWithProgress<C> p([a = progressOf(refTo(this)), b = progressOf(futureB), combineProgressFn] {
-            return combineProgressFn(a(), b());
-        });
+        PromiseWithProgress<C> p(
+            [a = progressFn(), b = futureB->progressFn(), combineProgressFn] { return combineProgressFn(a(), b()); });
         auto finish = [state, combineFn = std::move(combineFn), p]() mutable {
             if (state->a && state->b) p.resolve(combineFn(*state->a, *state->b));
         };
@@ -88,9 +87,8 @@ private:
     template <class B>
     friend class FutureWithProgress;
 
-    template <class F>
-    static Function<float> progressOf(const Ref<F>& future, Function<float, float> mapProgressFn = {}) {
-        return [progress = future->progress_, mapProgressFn = std::move(mapProgressFn)] {
+    Function<float> progressFn(Function<float, float> mapProgressFn = {}) const {
+        return [progress = progress_, mapProgressFn = std::move(mapProgressFn)] {
             return mapProgressFn ? mapProgressFn(progress->now()) : progress->now();
         };
     }
@@ -114,9 +112,7 @@ public:
         if (!this->isCompleted()) futureWithProgress()->progress_->ask = std::move(progressFn);
     }
     using Promise<A>::completeWith;
-    void completeWith(const Ref<FutureWithProgress<A>>& future) const {
-        completeWith(future, FutureWithProgress<A>::progressOf(future));
-    }
+    void completeWith(const Ref<FutureWithProgress<A>>& future) const { completeWith(future, future->progressFn()); }
     void completeWith(const Ref<FutureWithProgress<A>>& future, Function<float> progressFn) const {
         setProgressFn(std::move(progressFn));
         this->completeWithFuture(future);
@@ -160,7 +156,7 @@ public:
                        Function<std::vector<float>, float> combineProgressFn) {
         using E = std::remove_cvref_t<std::invoke_result_t<F&, const std::vector<D>&>>;
         std::vector<Function<float>> sources;
-        for (const auto& future : futures) sources.push_back(FutureWithProgress<D>::progressOf(future));
+        for (const auto& future : futures) sources.push_back(future->progressFn());
         PromiseWithProgress<E> p([sources, combineProgressFn] {
             std::vector<float> parts;
             for (const auto& source : sources) parts.push_back(source());
@@ -183,11 +179,11 @@ public:
 
     template <class T, class F>
     static Ref<FutureWithProgress<T>> recoverWith(const Ref<FutureWithProgress<T>>& f, F fn) {
-        PromiseWithProgress<T> p(FutureWithProgress<T>::progressOf(f));
+        PromiseWithProgress<T> p(f->progressFn());
         f->onComplete([p, fn = std::move(fn)](const Validation<T>& outcome) mutable {
             if (!outcome.hasException()) return p.completeWith(outcome);
             const Ref<FutureWithProgress<T>> second = fn(outcome.exception());
-            p.setProgressFn(FutureWithProgress<T>::progressOf(second));
+            p.setProgressFn(second->progressFn());
             second->onComplete(
                 [p, outcome](const Validation<T>& last) { p.completeWith(last.hasException() ? outcome : last); });
         });

@@ -169,6 +169,15 @@ TEST_F(FutureTest, AHandlerThatThrowsLeavesTheResultAndNoHandlersBehind) {
     EXPECT_TRUE(steps.empty());
 }
 
+TEST_F(FutureTest, ALongRowOfFollowersMayBeDropped) {
+    const auto held = std::make_shared<int>();
+    {
+        const Promise<int> never;
+        for (int i = 0; i < 100'000; ++i) never.future()->onSuccess([held](int) {});
+    }
+    EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST_F(FutureTest, AHandlerMayDropItsFuture) {
     const std::string text = "long enough to lie on the heap";
     for (const bool early : {false, true}) {
