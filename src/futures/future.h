@@ -201,8 +201,9 @@ public:
     void completeWith(const Validation<A>& validation) const { complete(validation); }
     template <class F>
     void completeWithFuture(Ref<F> future) const {
-        future->onSuccess([p = *this](const A& value) { p.resolve(value); });
-        future->onFailure([p = *this](const Exception& error) { p.reject(error); });
+        const Promise p = *this;  // whoever hears of it may drop this one
+        future->onSuccess([p](const A& value) { p.resolve(value); });
+        future->onFailure([p](const Exception& error) { p.reject(error); });
     }
     bool isCompleted() const { return state_->isCompleted(); }
     bool isResolved() const { return state_->isSuccess(); }

@@ -206,6 +206,12 @@ TEST_F(FutureTest, AHandlerMayDropItsFuture) {
     follower.future()->onSuccess([&](const std::string&) { known = nullptr; });
     follower.completeWithFuture(known);
     EXPECT_EQ(follower.future()->value(), text);
+
+    auto promise = std::make_unique<Promise<std::string>>();
+    const auto kept = promise->future();
+    kept->onSuccess([&](const std::string&) { promise = nullptr; });
+    promise->completeWithFuture(Future<>::success(text));
+    EXPECT_EQ(kept->value(), text);
 }
 
 TEST_F(FutureTest, AValidationHoldsWhatItsFunctionReturns) {
