@@ -8,6 +8,7 @@
 #include "core/pair.h"
 #include "core/scheduling/scheduler.h"
 #include "core/value.h"
+#include "events/failures.h"
 #include "futures/validation.h"
 
 namespace TorqEngine {
@@ -27,7 +28,7 @@ public:
 
 // A result that arrives later: a value or an error, once. Callbacks run inside the call that completes it, those for
 // `onComplete` first; given to a future that is complete, they run at once. What they throw reaches whoever made them
-// run. Futures belong to the main thread: another one posts the outcome there.
+// run, after the others have heard. Futures belong to the main thread: another one posts the outcome there.
 template <class A>
 class Future {
 public:
@@ -180,10 +181,12 @@ void Future<A>::complete(Outcome outcome) {
     outcome_ = std::move(outcome);
     onOutcome();
     const auto followers = std::move(followers_);  // nobody joins them any more: whoever comes now is called at once
+    Failures failures;
     for (const bool early : {true, false})
         for (auto* follower = followers.get(); follower; follower = follower->next.get())
-            if (follower->early == early) follower->hear(*outcome_);
+            if (follower->early == early) failures.attempt([&] { follower->hear(*outcome_); });
     if (isFailure() && !handled_ && !known_) detail_futures::reportUnhandled(typeid(A), outcome_->exception());
+    if (failures) failures.rethrow();
 }
 
 // The writing side of a future: the first `resolve` or `reject` decides, later ones are ignored. Copies write the same

@@ -14,7 +14,8 @@ class PromiseWithProgress;
 // that is abandoned keeps its last figure.
 struct Progress {
     float now() {
-        if (ask) last = ask();
+        const float asked = ask ? ask() : last;
+        if (ask) last = asked;  // or asking has ended it
         return last;
     }
     float last = 0;

@@ -158,15 +158,15 @@ TEST_F(FutureTest, ErrorsTravelAsTheVerySameObject) {
     EXPECT_THROW(Promise<int>().future()->value(), InvalidOperationError);
 }
 
-TEST_F(FutureTest, AHandlerThatThrowsLeavesTheResultAndNoHandlersBehind) {
+TEST_F(FutureTest, AHandlerThatThrowsKeepsNobodyFromHearing) {
     const Promise<int> p;
     const auto held = std::make_shared<int>();
     p.future()->onSuccess([held](int) { throw Error("no"); });
-    p.future()->onSuccess(step("never"));
+    p.future()->onSuccess(step("heard"));
     EXPECT_THROW(p.resolve(3), Error);
     EXPECT_EQ(p.future()->value(), 3);
     EXPECT_EQ(held.use_count(), 1);
-    EXPECT_TRUE(steps.empty());
+    EXPECT_THAT(steps, ElementsAre("heard"));
 }
 
 TEST_F(FutureTest, ALongRowOfFollowersMayBeDropped) {
@@ -328,6 +328,12 @@ TEST_F(FutureTest, ProgressIsAskedDownTheChain) {
     b.resolve(2);
     EXPECT_EQ(both->progress(), 1);
     EXPECT_THAT(both->value(), ElementsAre(1, 2));
+    const PromiseWithProgress<int> polled;
+    polled.setProgressFn([&] {
+        polled.resolve(3);
+        return 0.9f;
+    });
+    EXPECT_EQ(polled.futureWithProgress()->progress(), 1);
     const auto failed = FutureWithProgress<>::failure<int>("gone");
     EXPECT_EQ(failed->progress(), 1);
     EXPECT_EQ(warnings.size(), 1u);

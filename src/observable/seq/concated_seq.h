@@ -14,10 +14,10 @@ template <class V>
 class ConcatedSeq final : public StoredSeq<V> {
 public:
     explicit ConcatedSeq(const std::vector<Ref<Seq<V>>>& sources) {
+        std::vector<Itor<V>> walks;
         for (std::size_t i = 0; i < sources.size(); ++i) {
-            const int before = this->count();
-            for (const V& value : *sources[i]) this->add(value);
-            counts_.push_back(this->count() - before);
+            walks.push_back(sources[i]->itor());
+            counts_.push_back(sources[i]->count());
             registrations_.push_back(BulkChangeExtension::register_(
                 *sources[i],
                 [this, i](int idx, const V& value) {
@@ -32,6 +32,8 @@ public:
                 },
                 [this, i](int idx, const V& newValue, const V&) { this->update(start(i) + idx, newValue); }));
         }
+        ConcatedEnumeratorCV<V> all(std::move(walks));
+        while (all.moveNext()) this->add(all.current());
     }
 
 private:

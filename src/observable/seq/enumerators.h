@@ -4,6 +4,7 @@
 #include <iterator>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "core/errors.h"
 
@@ -42,6 +43,23 @@ private:
     std::optional<T> content_;
     bool atEnd_ = false;
     bool atElement_ = false;
+};
+
+// Several walks, one after the other.
+template <class T>
+class ConcatedEnumeratorCV final : public IEnumeratorCV<T> {
+public:
+    explicit ConcatedEnumeratorCV(std::vector<Itor<T>> walks) : walks_(std::move(walks)) {}
+
+    bool moveNext() override {
+        while (at_ < walks_.size() && !walks_[at_]->moveNext()) ++at_;
+        return at_ < walks_.size();
+    }
+    T current() const override { return walks_.at(at_)->current(); }
+
+private:
+    std::vector<Itor<T>> walks_;
+    std::size_t at_ = 0;
 };
 
 // What `for (auto value : *seq)` and the standard algorithms step through.

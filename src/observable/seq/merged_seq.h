@@ -1,8 +1,7 @@
 #pragma once
 
 #include "core/ordered_map.h"
-#include "observable/follower.h"
-#include "observable/seq/stored_seq.h"
+#include "observable/seq/told_seq.h"
 
 namespace TorqEngine {
 inline namespace observable {
@@ -18,60 +17,33 @@ public:
     }
 
 private:
-    // A sequence that goes empty may leave the source before it tells of its last element. So it is followed until it
-    // has left and none of its elements is here any more.
+    // A sequence may change, or run empty, and leave the source before it tells of that.
     struct Inner {
+        Ref<Seq<V>> told;
         Ref<Registration> registration;
-        int elements = 0;
-        bool left = false;
     };
 
     void handleAdded(const int&, const Ref<Seq<V>>& inner) override {
-        Inner* known = inners_.find(inner);
-        if (known && !known->left) throw ArgumentError("The sequence is already being merged.");
-        if (!known) {
-            known = &inners_[inner];
-            known->registration = listen(inner);
-        }
-        known->left = false;
-        const std::vector<V> values(inner->begin(), inner->end());
-        known->elements += static_cast<int>(values.size());
-        Failures failures;
-        for (const V& value : values) failures.attempt([&] { this->add(value); });
-        failures.rethrow();
+        if (inners_.contains(inner)) throw ArgumentError("The sequence is already being merged.");
+        const Ref<Seq<V>> told = make<ToldSeq<V>>(inner);
+        const auto add = [this](int, const V& value) { this->add(value); };
+        const auto remove = [this](int, const V& value) { this->remove(value); };
+        const auto update = [this](int, const V& value, const V& old) { this->update(this->indexOf(old), value); };
+        inners_.add(inner, {told, BulkChangeExtension::register_(*told, add, remove, update)});
+        this->events.together([&] { this->addRange(*told); });
     }
     void handleRemoved(const int&, const Ref<Seq<V>>& inner) override {
-        const std::vector<V> values(inner->begin(), inner->end());
-        inners_.at(inner).left = true;
-        tookOut(inner, static_cast<int>(values.size()));
-        Failures failures;
-        for (const V& value : values) failures.attempt([&] { this->remove(value); });
-        failures.rethrow();
+        const auto told = inners_.at(inner).told;
+        inners_.remove(inner);
+        this->events.together([&] {
+            for (const V& value : *told) this->remove(value);
+        });
     }
     void handleUpdated(const int& idx, const Ref<Seq<V>>& newInner, const Ref<Seq<V>>& oldInner) override {
         Failures failures;
         failures.attempt([&] { handleRemoved(idx, oldInner); });
         failures.attempt([&] { handleAdded(idx, newInner); });
         failures.rethrow();
-    }
-
-    Ref<Registration> listen(const Ref<Seq<V>>& inner) {
-        return BulkChangeExtension::register_(
-            *inner,
-            [this, key = inner.get()](int, const V& value) {
-                ++inners_.at(refTo(key)).elements;
-                this->add(value);
-            },
-            [this, key = inner.get()](int, const V& value) {
-                tookOut(refTo(key), 1);
-                this->remove(value);
-            },
-            [this](int, const V& newValue, const V& oldValue) { this->update(this->indexOf(oldValue), newValue); });
-    }
-    void tookOut(const Ref<Seq<V>>& inner, int elements) {
-        Inner& known = inners_.at(inner);
-        known.elements -= elements;
-        if (known.left && known.elements <= 0) inners_.remove(inner);
     }
 
     OrderedMap<Ref<Seq<V>>, Inner> inners_;

@@ -6,13 +6,28 @@
 namespace TorqEngine {
 inline namespace observable {
 
+// Walks a sequence from one of its elements to the end, and then from the beginning up to that element.
+template <class V>
+class ShiftedIndexEnumeratorCV final : public IEnumeratorCV<V> {
+public:
+    ShiftedIndexEnumeratorCV(Ref<Seq<V>> seq, int startIndex) : seq_(std::move(seq)), startIndex_(startIndex) {}
+
+    bool moveNext() override { return idx_ < seq_->count() && ++idx_ < seq_->count(); }
+    V current() const override { return seq_->at((startIndex_ + idx_) % seq_->count()); }
+
+private:
+    Ref<Seq<V>> seq_;
+    int startIndex_;
+    int idx_ = -1;
+};
+
 // A sequence that starts at one of the source's elements and goes round. `shift` turns it step by step.
 template <class V>
 class ShiftedIndexSeq final : public StoredSeq<V>, private Follower<int, V> {
 public:
     ShiftedIndexSeq(const Ref<Seq<V>>& source, int startIdx) : startIdx_(round(startIdx, source->count())) {
-        const int size = source->count();
-        for (int i = 0; i < size; ++i) this->add(source->at(round(startIdx_ + i, size)));
+        ShiftedIndexEnumeratorCV<V> walk(source, startIdx_);
+        while (walk.moveNext()) this->add(walk.current());
         registration_ = this->follow(*source, this);
     }
 

@@ -6,23 +6,34 @@
 namespace TorqEngine {
 inline namespace observable {
 
+// A part of a sequence that can be moved along it.
+template <class V>
+class Range : public Seq<V> {
+public:
+    virtual Event<>& onRangeChanged() const = 0;
+    virtual Event<>& onMaxChanged() const = 0;  // the source has grown or shrunk
+    virtual Pair<int, int> range() const = 0;
+    virtual void setRange(Pair<int, int> range) = 0;
+    virtual int max() const = 0;  // how far a range can reach
+};
+
 // A window over a sequence: the elements from the range's start up to but not including its end, as far as the source
 // reaches. It stays filled while the source changes, and can be moved and resized. Its listeners may do both: so they
 // hear of each step when it is complete.
 template <class V>
-class SlicedSeq : public StoredSeq<V>, private Follower<int, V> {
+class SlicedSeq : public StoredSeq<V, Range<V>>, private Follower<int, V> {
 public:
     SlicedSeq(const Ref<Seq<V>>& source, Pair<int, int> range) : source_(make<ToldSeq<V>>(source)) {
         setRange(range);
         registration_ = this->follow(*source_, this);
     }
 
-    using StoredSeq<V>::indexOf;
+    using StoredSeq<V, Range<V>>::indexOf;
 
-    Pair<int, int> range() const { return range_; }
-    void setRange(Pair<int, int> range);
+    Pair<int, int> range() const override { return range_; }
+    void setRange(Pair<int, int> range) override;
     int size() const { return range_.b - range_.a; }
-    int max() const { return source_->count(); }  // how far a range can reach
+    int max() const override { return source_->count(); }
 
     // Move the end alone, without `onRangeChanged`.
     void expandTo(int index);
@@ -30,8 +41,8 @@ public:
     void contractTo(int index);
     void contractBy(int size) { contractTo(range_.b - size); }
 
-    Event<>& onRangeChanged() const { return rangeChanged_; }
-    Event<>& onMaxChanged() const { return maxChanged_; }  // the source has grown or shrunk
+    Event<>& onRangeChanged() const override { return rangeChanged_; }
+    Event<>& onMaxChanged() const override { return maxChanged_; }
 
 protected:
     // After the window has followed the source's growing or shrinking: the place to move it.

@@ -171,6 +171,16 @@ TEST(Chains, AWindowShowsItsRangeWhateverItsListenersDo) {
         }
 }
 
+TEST(Chains, ListenersThatGoOnForEverAreNamedInTheLog) {
+    const LogCapture log;
+    const auto source = make<MutableSeq<int>>(Values{0});
+    const auto counting = source->onUpdated().register_([&](int, int value, int) {
+        if (value < 2000) source->update(0, value + 1);
+    });
+    source->update(0, 1);
+    EXPECT_EQ(log.lines.size(), 1u);
+}
+
 TEST(Chains, TheLargestMayHaveGoneBeforeItsChangesAreTold) {
     const auto source = make<MutableSeq<int>>(Values{3, 5});
     const auto meddling = source->onRemoved().register_([&](int, int) {

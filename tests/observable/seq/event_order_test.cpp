@@ -246,7 +246,7 @@ TEST_P(SeqEvents, comeInTheirOrder) {
     ChangeLog log;
     log.follow("", *view);
     RegistrationGroup moves;
-    if (const auto window = as<SlicedSeq<std::string>>(view)) {
+    if (const auto window = as<Range<std::string>>(view)) {
         moves += window->onRangeChanged().register_([&] { log.note("range"); });
         moves += window->onMaxChanged().register_([&] { log.note("max"); });
     }

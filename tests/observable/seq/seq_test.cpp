@@ -282,6 +282,21 @@ TEST(MergedSeq, FollowsASequenceUntilItHasLeftEmpty) {
     EXPECT_EQ(mirror.content, (std::vector{7}));
 }
 
+TEST(MergedSeq, ASequenceMayChangeAndLeaveBeforeItTells) {
+    const auto numbers = make<MutableSeq<int>>(std::vector{1, 2, 3});
+    const auto all = make<MutableSeq<Ref<MutableSeq<int>>>>(std::vector{numbers});
+    const auto leaving =
+        BulkChangeExtension::registerUpdateOnly(*numbers, [&](int, int, int) { all->clearUntilRemaining(0); });
+    const auto merged = Observable::fuzzyFlatten(all);
+    numbers->replaceWith(std::vector{4, 5, 6});
+    EXPECT_EQ(contentOf(merged), std::vector<int>());
+
+    const auto shortening =
+        BulkChangeExtension::registerAddedOnly(*merged, [&](int, int) { numbers->clearUntilRemaining(1); });
+    all->add(numbers);
+    EXPECT_EQ(contentOf(merged), std::vector{4});
+}
+
 TEST(CastedSeq, SharesTheListenersOfItsSource) {
     struct Special : Object {};
     const auto source = make<MutableSeq<Ref<Special>>>();
