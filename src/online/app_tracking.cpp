@@ -11,18 +11,19 @@ ConsentState TorqAppTracking::getConsentState(int status) {
 }
 
 Ref<Future<ConsentState>> TorqAppTracking::requestAuthorization() {
-    return ConcurrentExtension::tryMap(Service<IAppTracking>::get().requestAuthorization(), getConsentState);
+    static constinit ProcessWide<Ref<Future<ConsentState>>> asked;
+    if (!*asked || (*asked)->isCompleted())
+        *asked = ConcurrentExtension::tryMap(Service<IAppTracking>::get().requestAuthorization(), getConsentState);
+    return *asked;
 }
 
 Ref<Future<ConsentState>> TorqMobileUtil::requestAppTrackingConsent() {
     if (appTrackingConsent != ConsentState::Unknown) return Future<>::success(ConsentState(appTrackingConsent));
-    if (asked_ && !asked_->isCompleted()) return asked_;
     const auto explained = preRequest_ ? preRequest_() : Future<>::success(true);
-    asked_ = explained->flatmap([this](bool) {
+    return explained->flatmap([this](bool) {
         return TorqAppTracking::requestAuthorization()->map(
             [this](ConsentState answer) { return appTrackingConsent = answer; });
     });
-    return asked_;
 }
 
 }  // namespace Kelmar

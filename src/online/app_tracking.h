@@ -26,7 +26,7 @@ public:
 class TorqAppTracking {
 public:
     static ConsentState getConsentState(int status);
-    static Ref<Future<ConsentState>> requestAuthorization();
+    static Ref<Future<ConsentState>> requestAuthorization();  // whoever asks meanwhile shares the question
     static ConsentState getAuthorizationStatus() {
         return getConsentState(Service<IAppTracking>::get().authorizationStatus());
     }
@@ -39,7 +39,7 @@ class TorqMobileUtil final : public Object {
 public:
     static const Ref<TorqMobileUtil>& instance() { return singleton<TorqMobileUtil>(); }
 
-    // Asks only while the answer is unknown. Whoever asks meanwhile shares the question.
+    // Asks only while the answer is unknown.
     Ref<Future<ConsentState>> requestAppTrackingConsent();
     // Runs before the device asks, to explain what it is about.
     void setAppTrackingPreRequestAction(Function<Ref<Future<bool>>> action) { preRequest_ = std::move(action); }
@@ -48,7 +48,6 @@ public:
 
 private:
     Function<Ref<Future<bool>>> preRequest_;
-    Ref<Future<ConsentState>> asked_;
 };
 
 }  // namespace Kelmar

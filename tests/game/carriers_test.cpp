@@ -1,5 +1,6 @@
 // The last stretch of the road: carriers between the warehouse and the bank, and what the bank's manager changes.
 
+#include "engine/script.h"
 #include "rules/tower/adjusted_level_info.h"
 #include "tests/game/tower_fixture.h"
 
@@ -83,6 +84,8 @@ TEST_F(Carriers, FollowTheirManagersSkillExactlyAsLongAsItRuns) {
         const auto manager = InventoryController::instance()->addCharacterItem(info->id, CharacterType::BankManager);
         const Guid id = manager.value()->itemID;
         profile().setBankManager("1", id);
+        const auto place = [](const char* object) { return engine::Script::find(object)->position(); };
+        EXPECT_EQ(place("bank_manager"), place("BankManagerPlaceholder"));  // like the one before him
         matches(info->attribute, 1);
         EXPECT_FALSE(InventoryController::instance()->invokeCharacterSkill(id).hasException());
         matches(info->attribute, info->value);

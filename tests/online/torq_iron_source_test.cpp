@@ -67,8 +67,12 @@ TEST_F(Advertisements, AFailureIsToldInWordsAndANewerRequestEndsTheOlderOne) {
 
 TEST_F(Advertisements, WaitForThePlayersAnswerAboutTracking) {
     struct Tracking : IAppTracking {
-        Ref<Future<int>> requestAuthorization() override { return answer.future(); }
+        Ref<Future<int>> requestAuthorization() override {
+            ++questions;
+            return answer.future();
+        }
         Promise<int> answer;
+        int questions = 0;
     };
     const std::pair<int, const char*> answers[] = {{IAppTracking::Denied, "TV "}, {4, ""}};
     for (const auto& [status, shown] : answers) {
@@ -77,10 +81,13 @@ TEST_F(Advertisements, WaitForThePlayersAnswerAboutTracking) {
         TorqMobileUtil::instance()->appTrackingConsent = ConsentState::Unknown;
         service->shown = "";
         const auto ad = ads->showRewardedAd("TV");
+        const auto same = TorqAppTracking::requestAuthorization();
         EXPECT_EQ(service->shown, "");
         tracking->answer.resolve(status);
         EXPECT_EQ(service->shown, shown);
         EXPECT_EQ(ad->isFailure(), status == 4) << "an answer that the game doesn't know ends the wait, too";
+        EXPECT_EQ(same->isFailure(), status == 4);
+        EXPECT_EQ(tracking->questions, 1);
     }
 }
 

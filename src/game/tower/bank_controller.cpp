@@ -1,7 +1,6 @@
 #include "game/tower/bank_controller.h"
 
 #include "game/tower/bank_ui_panel.h"
-#include "game/tower/hoardkeep_controller.h"
 #include "rules/items/inventory_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -12,10 +11,11 @@ void BankController::initialize(const std::string& mapID) {
     mapID_ = mapID;
     updateUpgradeCostMultipler(1);
     const auto& banks = UserProfileController::instance()->bankRecordMap;
-    updateBankManager(banks->at(mapID)->characterID);
-    onBankRecordUpdatedReg_ = Observable::monitorNewValue(*banks, mapID, [this](const Ref<const BankRecord>& bank) {
-        if (bank->characterID != managerID_) updateBankManager(bank->characterID);
-    });
+    setupBankManager(banks->at(mapID)->characterID);
+    onBankRecordUpdatedReg_ = Observable::monitorUpdateOnly(
+        *banks, mapID, [this](const Ref<const BankRecord>& now, const Ref<const BankRecord>& old) {
+            if (now->characterID != old->characterID) setupBankManager(now->characterID);
+        });
     BankUIPanel::instance()->initialize(mapID);
 }
 
@@ -29,29 +29,20 @@ void BankController::updateUpgradeCostMultipler(float value) {
     TowerModifiers::instance()->bank(mapID_)->setContent({value});
 }
 
-void BankController::updateBankManager(Guid id) {
+void BankController::setupBankManager(Guid id) {
     clearBankManager();
-    managerID_ = id;
     if (id == Guid()) return;
-    const auto& managers = InventoryController::instance()->bankManagerMap;
-    const auto* manager = managers->tryGetValue(id);
+    const auto* manager = InventoryController::instance()->bankManagerMap->tryGetValue(id);
     if (!manager) return engine::Log::error("The bank of world " + mapID_ + " has no manager " + id.toString());
-    info_ = (*manager)->bankManagerInfo();
-    updateSkillState(**manager);
-    onCharacterUpdatedReg_ = Observable::monitorNewValue(
-        *managers, id, [this](const Ref<const BankManagerItem>& changed) { updateSkillState(*changed); });
+    bankManagerCtrl_ = BankManagerControllerPool::instance()->getControllerInstance("BankManager");
+    bankManagerCtrl_->object().setParent(bankManagerSpawnPoint_, false);
+    bankManagerCtrl_->object().setLocalPosition({});
+    bankManagerCtrl_->object().setActive(true);
+    bankManagerCtrl_->initBankManager(*manager);
 }
 
 void BankController::clearBankManager() {
-    managerID_ = {};
-    onCharacterUpdatedReg_ = {};
-    if (const auto info = std::exchange(info_, {}))
-        HoardkeepController::instance()->modifyBankManagerSkill(info->attribute, 1);
-}
-
-void BankController::updateSkillState(const BankManagerItem& manager) {
-    HoardkeepController::instance()->modifyBankManagerSkill(
-        info_->attribute, manager.skillState == SkillState::activated ? info_->value : 1);
+    if (const auto manager = std::exchange(bankManagerCtrl_, {})) manager->recycle();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,14 +1,11 @@
 #pragma once
 
-#include "engine/components.h"
-#include "events/registration.h"
-#include "rules/items/inventory_item.h"
-#include "rules/tower/bank_info.h"
+#include "game/tower/bank_manager_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
 
 // The bank, where the tower's money becomes the player's. Its manager's skill changes what carriers can do, or what the
-// bank's levels cost, for exactly as long as it runs.
+// bank's levels cost.
 class BankController final : public engine::Component {
 public:
     void initialize(const std::string& mapID);
@@ -18,16 +15,15 @@ public:
 
 private:
     void onCreated() override;
-    void updateBankManager(Guid id);
+    void setupBankManager(Guid id);
     void clearBankManager();
-    void updateSkillState(const BankManagerItem& manager);
 
+    engine::Link<engine::SceneObject> bankManagerSpawnPoint_;
+    engine::Link<BankManagerController> bankManagerCtrl_;  // none without a manager
     std::string mapID_;
-    Guid managerID_;
-    Ref<const BankManagerInfo> info_;  // of the manager who sits there
-    Ref<Registration> onBankRecordUpdatedReg_, onCharacterUpdatedReg_;
+    Ref<Registration> onBankRecordUpdatedReg_;
 
-    BOOST_DESCRIBE_CLASS(BankController, (engine::Component), (), (), ())
+    BOOST_DESCRIBE_CLASS(BankController, (engine::Component), (), (), (bankManagerSpawnPoint_))
 };
 
 }  // namespace Kelmar::inline Hoardkeep

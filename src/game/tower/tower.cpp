@@ -42,6 +42,8 @@ void addTower(Features& game) {
                     EggFadeOutState>();
     game.components<TransporterController, TransporterStateMachine, TransporterIdleState, TransporterMoveState,
                     TransporterLoadMoneyState, TransporterOffloadMoneyState>();
+    game.components<BankManagerController, BankManagerStateMachine, BankManagerSpawnState, BankManagerIdleState,
+                    BankManagerSkillState, BankManagerCooldownState>();
     game.components<DragonController, TowerStateMachine, TowerIdleState, TowerAttackState>();
     game.components<EggDamageController, EggHPBarController, DropCoinAnimController, FloorUnlockAnimController,
                     TowerProjectileController, PressBounce>();

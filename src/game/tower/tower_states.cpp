@@ -64,6 +64,7 @@ Loading BattleInitializationState::loadTemplates(const std::string& mapID) {
                                   static_cast<int>(EggRowInfoManager::instance()->allValues().size())),
         loadPool<EggController>("Egg_1", "Characters/Dragon/Egg_1", unlocked),
         loadPool<TransporterController>("Transporter", "Templates/transporter", 3),
+        loadPool<BankManagerController>("BankManager", "Templates/bank_manager", 1),
         loadEffect<EggDamageController>("EggDamage", "UI/Egg/EggDamage", 10),
         loadEffect<EggHPBarController>("EggHPBar", "UI/Egg/EggHPBar", unlocked),
         loadEffect<TowerProjectileController>("chips", "UI/Egg/chips", 5),

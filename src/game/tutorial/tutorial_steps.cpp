@@ -52,7 +52,10 @@ public:
     A1IntroMovie() : TutorialState(A1_IntroMovie, Screen::Battle, Hint::A1_IntroMovie, Event::onTutorshipArrived) {}
 
 private:
-    void begin() override { guide().setTutorShipIncomingState(); }
+    void begin() override {
+        Service<ITowerService>::get().setMainCamera(false);
+        guide().setTutorShipIncomingState();
+    }
     BOOST_DESCRIBE_CLASS(A1IntroMovie, (TutorialState), (), (), ())
 };
 

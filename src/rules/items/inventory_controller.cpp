@@ -404,7 +404,10 @@ Validation<Ref<const SpecificDragonSoulItem>> InventoryController::addSpecificDr
     };
 }
 Validation<int> InventoryController::consumeSpecificDragonSoul(int index, int amount) {
-    return consumeOfStack(specificDragonSoulItemMap, index, amount);
+    return [&] {
+        if (amount >= 1) dragonOfSouls(index);
+        return consumeOfStack(specificDragonSoulItemMap, index, amount);
+    };
 }
 Validation<Ref<const GeneralDragonSoulItem>> InventoryController::addGeneralDragonSoul(Rarity rarity, int amount) {
     return addToStack(generalDragonSoulItemMap, rarity, amount, rarity);

@@ -36,6 +36,7 @@ TEST_F(Inventory, ThingsOfOneKindAreOneStack) {
     EXPECT_EQ(inventory->boostItemMap->at({2, 1800})->quantity, 5);
     EXPECT_EQ(error(inventory->addBoost(2, 1800, 0)), "Exception_InvalidOperation");
     EXPECT_EQ(error(inventory->addSpecificDragonSoul(7, 1)), "Invalid DragonSoulID: 7");
+    EXPECT_EQ(error(inventory->consumeSpecificDragonSoul(7, 1)), "Invalid DragonSoulID: 7");
 
     EXPECT_EQ(error(inventory->consumeInstantCash(7200, 5)), "Exception_NotEnoughQuantity");
     EXPECT_EQ(error(inventory->consumeInstantCash(60, 1)), "Exception_NotEnoughQuantity");
