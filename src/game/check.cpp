@@ -15,6 +15,7 @@
 #include "engine/sprite.h"
 #include "game/boot/dev_main.h"
 #include "game/features.h"
+#include "game/shell/model_binders.h"
 #include "game/shell/rich_text_binders.h"
 #include "host/tables/table_check.h"
 #include "rules/campaigns/bounty_mission_controller.h"
@@ -213,6 +214,8 @@ void checkTranslations() {
 void checkObject(const SceneObject& object) {
     const auto binder = object.get<WidgetBinder>();
     if (binder && !object.getInParents<ComponentScope>()) Log::error("No scope above " + binder->toString());
+    if (const auto model = object.get<StaticUISpine>(); model && !model->spineID().empty())
+        engine::guarded(&object, [&] { checkTemplate("UIModels/" + model->spineID()); });
     const auto text = object.get<engine::Text>();
     if (!text) return;
     if (!object.get<LocalizedRichText>() && !object.get<LocalizedText>())

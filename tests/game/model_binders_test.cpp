@@ -5,7 +5,7 @@
 #include "core/json.h"
 #include "engine/template_reader.h"
 #include "game/features.h"
-#include "game/items/on_demand_popup_package.h"
+#include "game/shop/on_demand_popup_package.h"
 #include "host/schedule/scheduler.h"
 #include "rules/texts/localization.h"
 #include "tests/engine/running_engine.h"

@@ -5,7 +5,6 @@
 #include "game/items/confirm_receive_inventory_popup_ui_panel.h"
 #include "game/items/gacha_ui_panel.h"
 #include "game/items/inventory_ui_panel.h"
-#include "game/items/on_demand_popup_package.h"
 #include "game/items/portrait_popup_ui_panel.h"
 #include "game/items/roster_popup_ui_panel.h"
 #include "game/items/select_dragon_popup_ui_panel.h"
@@ -32,7 +31,6 @@ void addItems(Features& game) {
     game.panel<SelectDragonPopupUIPanel>("UIDragon/SelectTower/select_dragon_popup_panel");
     game.states<GachaState, ChestState, AccessoriesSelectionState, TreehouseState, InventoryState,
                 TrainingStationState>();
-    game.components<WidgetOnDemandPopupPackageBinder>();
 }
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -49,6 +49,7 @@ class UISpineModelBinder final : public WidgetBinder {
 // Shows one fixed pooled model for as long as it is active.
 class StaticUISpine final : public engine::Component {
 public:
+    const std::string& spineID() const { return spineID_; }
     void release();
 
 private:

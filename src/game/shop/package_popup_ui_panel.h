@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/items/on_demand_popup_package.h"
+#include "game/shop/on_demand_popup_package.h"
 #include "ui/panel_elements.h"
 
 namespace Kelmar::inline Hoardkeep {

@@ -71,7 +71,7 @@ public:
     // Every save names its account. When the device is in another one, only the player knows whether the game may stay.
     void saveAccountToLocal(ProfileData& profile) const;
     void loadAccountFromLocal(const ProfileData& profile);
-    bool gameIsStrange() const { return !gamesAccount_.empty() && gamesAccount_ != activeClient_->playFabId; }
+    bool gameIsOfOtherAccount() const { return !gamesAccount_.empty() && gamesAccount_ != activeClient_->playFabId; }
     void keepGame() { gamesAccount_.clear(); }
 
     // Fails with an `UnreadableCloudSave` when there is one.

@@ -1,4 +1,4 @@
-#include "game/items/on_demand_popup_package.h"
+#include "game/shop/on_demand_popup_package.h"
 
 #include "engine/scene.h"
 #include "host/assets/asset_manager.h"
