@@ -193,6 +193,15 @@ TEST_F(Player, IsNotPaidAgainForHoursOfPlayAfterACrash) {
     open(start + TimeSpan::fromHours(5.5));
     ASSERT_TRUE(reach(UI_IdleCashGain));
     EXPECT_EQ(duration(), "30 min 0 s");
+
+    // Nor for those that the welcome stayed open: behind it the tower goes on.
+    const BigInt before = balance();
+    WallClock::advance(TimeSpan::fromHours(5));
+    saveAndKill();
+    open(start + TimeSpan::fromHours(11));
+    ASSERT_TRUE(reach(UI_IdleCashGain));
+    click("collectButton");
+    expectGain(before, 3600);
 }
 
 // The server takes its time, and the player looks at something else meanwhile, or gives up.

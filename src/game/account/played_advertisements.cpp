@@ -55,18 +55,24 @@ bool PlayedAdvertisements::rewardedVideoAvailable() const {
     return ending() != Ending::none && engine::Web::reachable();
 }
 
-void PlayedAdvertisements::play(Failed& failed, Procedure<bool> over) {
-    OutsideWorld::instance()->answer([this, &failed, over] {
+void PlayedAdvertisements::play(const std::string& daily, Failed& failed, const Procedure<bool>& over) {
+    const std::string last = "advertisements." + daily, today = toText(SynchronizedTime::startOfDay());
+    const auto end = [=](bool watched) {
+        if (watched && !daily.empty()) engine::Preferences::set(last, today);
+        over(watched);
+    };
+    OutsideWorld::instance()->answer([=, this, &failed] {
         if (!engine::Web::reachable()) return fail(failed, IronSourceErrorCode::NoInternetConnection);
+        if (engine::Preferences::get(last) == today) return fail(failed, IronSourceErrorCode::AdsDailyLimitReached);
         switch (ending()) {
             case Ending::none:
                 return fail(failed, IronSourceErrorCode::NoRVAvailable);
             case Ending::failed:
                 return fail(failed, static_cast<IronSourceErrorCode>(failure_));
             case Ending::asked:
-                return ask(failed, over);
+                return ask(failed, end);
             default:
-                over(ending() == Ending::earned);
+                end(ending() == Ending::earned);
         }
     });
 }
@@ -82,16 +88,8 @@ void PlayedAdvertisements::ask(const Failed& kind, const Procedure<bool>& over) 
     });
 }
 
-// Such a service shows a film only so often a day at each place. Here that is the money rain's alone, once: the game's
-// own rules limit or earn the others.
 void PlayedAdvertisements::showRewardedVideo(const std::string& placement) {
-    static constexpr char lastRain[] = "advertisements.TVBurst";
-    const std::string today = placement == AdPlacementID::TV_BURST ? toText(SynchronizedTime::startOfDay()) : "";
-    if (!today.empty() && engine::Preferences::get(lastRain) == today)
-        return OutsideWorld::instance()->answer(
-            [this] { fail(onVideoFailed, IronSourceErrorCode::AdsDailyLimitReached); });
-    play(onVideoFailed, [this, today](bool watched) {
-        if (watched && !today.empty()) engine::Preferences::set(lastRain, today);
+    play(placement == AdPlacementID::TV_BURST ? placement : "", onVideoFailed, [this](bool watched) {
         if (watched) onVideoRewarded.fire();
         onVideoClosed.fire();
     });
@@ -102,7 +100,7 @@ void PlayedAdvertisements::showInterstitial() {
 }
 
 void PlayedAdvertisements::showOfferwall() {
-    play(onOfferwallFailed, [this](bool done) {
+    play("offerwall", onOfferwallFailed, [this](bool done) {
         if (done) onOfferwallCredited.fire(OFFERWALL_CREDITS);
         onOfferwallClosed.fire();
     });

@@ -49,7 +49,9 @@ private:
     using Failed = SmartEvent<int, std::string>;
     Ending ending() const;
     void tellAvailable();
-    void play(Failed& failed, Procedure<bool> over);
+    // Such a service shows a film only so often a day at each place, and pays for an offer once. Here what no rule of
+    // the game limits or earns has a name of its own, `daily`, and comes once a day.
+    void play(const std::string& daily, Failed& failed, const Procedure<bool>& over);
     void ask(const Failed& kind, const Procedure<bool>& over);
 
     std::optional<Ending> chosen_;

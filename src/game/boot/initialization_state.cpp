@@ -90,6 +90,7 @@ void InitializationState::startServices() {
     ads.setOfferwallRewardAction([](const std::string& offer, int credits) {
         RewardDispatcher::dispatch(std::make_shared<CurrencyReward>(CurrencyType::HardCurrency, credits));
         AnalyticsController::instance()->sendCompletedOfferwallEvent(offer, credits);
+        AutoSaveController::instance()->saveLocal();  // nobody pays them twice
     });
     AutoSaveController::instance()->init();
     ServerController::instance()->setTimeSource([] { return PlayFabController::instance()->getTime(); });

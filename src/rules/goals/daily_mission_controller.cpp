@@ -24,7 +24,7 @@ DailyMissionController::DailyMissionController()
 
 Validation<Ref<const IReward>> DailyMissionController::claimReward(DailyMissionType type) {
     const Record mission = missions_->at(type);
-    if (!mission->cleared()) return LocalizedException("Exception_ClaimReward_RequirementNotMet");
+    if (!mission->canClaim()) return LocalizedException("Exception_ClaimReward_RequirementNotMet");
     const auto given = RewardDispatcher::dispatch(mission->info()->getReward());
     if (!given.hasException()) missions_->update(type, [](DailyMissionRecord& paid) { paid.claimed = true; });
     return given;

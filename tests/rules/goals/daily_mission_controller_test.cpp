@@ -79,6 +79,7 @@ TEST_F(DailyMissions, PayAtTheirTargetAndTellOfIt) {
     EXPECT_EQ(progress(LevelUpDragon), 6);  // what comes after the target doesn't count
     EXPECT_TRUE(badge());
     EXPECT_FALSE(missions->claimReward(LevelUpDragon).hasException());
+    EXPECT_TRUE(missions->claimReward(LevelUpDragon).hasException());
     EXPECT_EQ(gems(), 10);
     EXPECT_TRUE(missions->dailyMissionMap->at(LevelUpDragon)->claimed);
     EXPECT_FALSE(badge());
