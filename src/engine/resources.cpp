@@ -3,7 +3,6 @@
 #include "core/main_thread.h"
 #include "core/process_wide.h"
 #include "engine/files.h"
-#include "engine/log.h"
 
 namespace engine {
 namespace {
@@ -50,7 +49,7 @@ std::vector<std::string> Resources::names() {
 
 void Resources::open(const std::string& file) {
     state->bundle = Files::exists(file) ? Bundle::read(Files::map(file)) : Ref<Bundle>();
-    if (!state->bundle) Log::error("The game's content is missing: " + file);
+    if (!state->bundle) throw Error("The game's content is missing: " + file);
 }
 
 }  // namespace engine

@@ -236,6 +236,20 @@ TEST_F(Widgets, APictureLooksTheSameOnceItIsKeptInItsSize) {
     EXPECT_EQ(shots[0], shots[1]);
 }
 
+TEST_F(Widgets, AFrameKeepsItsMiddleInTheSmallestWindow) {
+    startInAWindow();
+    Engine::resize({270, 480});
+    canvas = Scene::create("canvas");
+    canvas->add<Canvas>();
+    place(R"({"rect": {"size": [800, 800]}, "Image": {"sprite": "basic/pill"}})");
+    Window::shoot(Paths::data() + "/shot.png");
+    Texture shot(1, 1);
+    shot.load(Files::map(Paths::data() + "/shot.png"));
+    const auto pixels = shot.pixels();
+    const auto* middle = static_cast<const Uint8*>(pixels->pixels) + 240 * pixels->pitch + 135 * 4;
+    EXPECT_GT(middle[0], 50);  // the window itself is darker
+}
+
 TEST_F(Widgets, WhateverChangesOnAStillScreenIsDrawn) {
     startInAWindow();
     canvas = Scene::create("canvas");

@@ -9,10 +9,12 @@
 #include <ctime>
 #include <filesystem>
 
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/graphic.h"
 #include "engine/routine.h"
 #include "engine/time.h"
+#include "engine/window.h"
 #include "tests/engine/witness.h"
 
 using namespace engine;
@@ -184,4 +186,16 @@ TEST_F(Witnessed, AWindowMayComeBackInAnotherSize) {
         if (what == "quit") EXPECT_EQ(canvas->object().localScale().x, 0.25f);
     };
     Engine::run();
+}
+
+TEST_F(RunningEngine, TheDesktopDecidesAboutTheWindowsShapeAndTheScreenBehindIt) {
+    startInAWindow();
+    SDL_SetWindowSize(SDL_GetWindowFromID(1), 900, 600);  // as tiling does
+    SDL_Event event{SDL_WINDOWEVENT};
+    event.window.event = SDL_WINDOWEVENT_RESIZED;
+    SDL_PushEvent(&event);
+    Device::current().keepAwake = true;
+    steps(2);
+    EXPECT_EQ(Window::size().x, 900);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());  // this window never gets the focus
 }
