@@ -63,6 +63,12 @@ boost::json::value jsonOf(const T& value) {
 
 }  // namespace
 
+const std::string* BackendAccount::identity(const std::string& kind, const std::string& proof) const {
+    for (const auto& [key, known] : Identities)
+        if (known == proof && (key == kind || key == kind + " " + proof)) return &key;
+    return nullptr;
+}
+
 BackendFolder::Lock::Lock(const std::string& path) : file(openLocked(path)) {}
 BackendFolder::Lock::~Lock() {
     if (file >= 0) close(file);
@@ -104,10 +110,8 @@ BackendAccount* BackendFolder::findAccount(const std::string& playFabId) {
 }
 
 BackendAccount* BackendFolder::findAccount(const std::string& kind, const std::string& proof) {
-    const auto found = std::ranges::find_if(accounts, [&](const BackendAccount& account) {
-        const std::string* known = account.Identities.find(kind);
-        return known && *known == proof;
-    });
+    const auto found =
+        std::ranges::find_if(accounts, [&](const BackendAccount& account) { return account.identity(kind, proof); });
     return found == accounts.end() ? nullptr : &*found;
 }
 
@@ -124,7 +128,8 @@ BackendAccount& BackendFolder::addAccount() {
 
 std::string BackendFolder::newFile() const {
     int last = 0;
-    for (const std::string& name : Files::list(path_ + "/files")) last = std::max(last, parseInt(name).value_or(0) % INT32_MAX);
+    for (const std::string& name : Files::list(path_ + "/files"))
+        last = std::max(last, parseInt(name).value_or(0) % INT32_MAX);
     return std::to_string(last + 1);
 }
 

@@ -14,9 +14,12 @@ struct BackendAccount {
     using Texts = OrderedMap<std::string, std::string>;
 
     std::string PlayFabId, DisplayName;
-    Texts Identities;      // what proves it, by kind
+    Texts Identities;      // what proves it, by kind; further devices by kind and id
     Texts ReadOnlyData;    // lists and records as JSON
     Texts Files, Uploads;  // the names of the account's files, with those they have in "files"
+
+    // The key of that identity; none when it isn't the account's.
+    const std::string* identity(const std::string& kind, const std::string& proof) const;
 };
 BOOST_DESCRIBE_STRUCT(BackendAccount, (), (PlayFabId, DisplayName, Identities, ReadOnlyData, Files, Uploads))
 

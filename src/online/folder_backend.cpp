@@ -114,11 +114,14 @@ IBackend::Answer<bool> FolderBackend::link(const Client& client, const PlayFabId
         const std::string kind = enumName(who.kind);
         if (who.proof.empty()) throw BackendError(Refused, "Link: nothing proves who it is");
         BackendAccount* owner = folder.findAccount(kind, who.proof);
-        if (owner && owner != &account) {
+        if (owner == &account) return true;
+        if (owner) {
             if (!force) throw BackendError(Refused, "Link: it belongs to another account");
-            owner->Identities.remove(kind);
+            owner->Identities.remove(*owner->identity(kind, who.proof));
         }
-        account.Identities[kind] = who.proof;
+        // A player is one person at each platform, but may have many devices.
+        const bool isFurther = kind.ends_with("DeviceID") && account.Identities.contains(kind);
+        account.Identities[isFurther ? kind + " " + who.proof : kind] = who.proof;
         return true;
     });
 }

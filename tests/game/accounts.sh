@@ -45,7 +45,17 @@ until cloudSaveButton
 wait 1
 click cloudSaveButton
 click confirm_overwrite_save_popup_panel/frame/confirmButton
-until btn_lv_dragon
+until idle_cash_gain_panel
+wait 2
+click collectButton
+state Battle
 expect btn_lv_dragon/text Lv 7
+wait 100
+expect-log Save To Cloud Success
 SCRIPT
 [ "$phone" == "$(account_of tablet)" ] || fail "The device still belongs to the account that was left"
+
+# The phone has stayed in the account, and asks whether to go on from there.
+play phone <<SCRIPT
+until cloudSaveButton
+SCRIPT

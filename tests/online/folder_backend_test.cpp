@@ -76,6 +76,21 @@ TEST_F(Backend, ADeviceFindsItsAccountAgain) {
     EXPECT_EQ(failure(TorqPlayFab::login(found, TorqPlayFab::apple(""), true, {})), "Exception_PlayFab_Refused");
 }
 
+TEST_F(Backend, AnAccountHasManyDevices) {
+    const auto play = [](const char* device) {
+        const auto client = std::make_shared<PlayFabClient>();
+        answer(TorqPlayFab::login(client, {PlayFabIdentity::Kind::AndroidDeviceID, device, {}}, true, {}));
+        return client;
+    };
+    const auto first = play("phone"), second = play("tablet");
+    const PlayFabIdentity tablet{PlayFabIdentity::Kind::AndroidDeviceID, "tablet", {}};
+    for (const Client& owner : {first, second, first}) {
+        EXPECT_TRUE(answer(TorqPlayFab::link(owner, tablet, true)).isSuccess());
+        EXPECT_EQ(play("tablet")->playFabId, owner->playFabId);
+        EXPECT_EQ(play("phone")->playFabId, first->playFabId);
+    }
+}
+
 TEST_F(Backend, NothingIsAskedBeforeALogin) {
     const auto nobody = std::make_shared<PlayFabClient>();
     const auto time = TorqPlayFab::getTime(nobody);

@@ -121,7 +121,10 @@ void AccountActions::loadFromCloud() {
 }
 
 void AccountActions::saveToCloud() {
-    run("LoadingLabel_Saving", [] { return AutoSaveController::instance()->saveLocalAndCloud(true); });
+    run("LoadingLabel_Saving", [] {
+        CloudSaveCheck::runLater();  // whatever lies there
+        return AutoSaveController::instance()->saveLocalAndCloud(true);
+    });
 }
 
 void AccountActions::linkPlatform(UserPlatform platform) {

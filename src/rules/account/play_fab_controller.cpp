@@ -34,6 +34,8 @@ PlayFabIdentity identityOf(const PlatformLogin& login) {
     return {known->kind, login.credential.token, {}};
 }
 
+std::size_t fingerprint(std::string_view save) { return std::hash<std::string_view>()(save); }
+
 TorqLoginResult resultOf(const PlayFabLogin& login) {
     TorqLoginResult result{.accountID = login.client.playFabId};
     if (!login.info) return result;
@@ -172,8 +174,9 @@ void PlayFabController::loadAccountFromLocal(const ProfileData& profile) { games
 
 Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const PlayFabClient& client) {
     return ConcurrentExtension::tryMap(
-        CloudFile(client, PlayFab_DATA_KEY).download(), [client](const std::string& text) {
+        CloudFile(client, PlayFab_DATA_KEY).download(), [this, client](const std::string& text) {
             if (text.empty()) return CloudData();
+            knownData_.insert(fingerprint(text));
             try {
                 const auto data = std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text));
                 data->Account = client.playFabId;
@@ -187,7 +190,16 @@ Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const 
         });
 }
 
+Ref<Future<bool>> PlayFabController::knowsCloudData() {
+    return CloudFile(*activeClient_, PlayFab_DATA_KEY).download()->map([this](const std::string& text) {
+        const bool known = text.empty() || knownData_.contains(fingerprint(text));
+        if (!known) gamesAccount_ = "elsewhere";
+        return known;
+    });
+}
+
 Ref<Future<bool>> PlayFabController::uploadData(const SharedBytes& encodedJson) {
+    knownData_.insert(fingerprint(encodedJson));  // it may arrive though the answer doesn't
     return CloudFile(*activeClient_, PlayFab_DATA_KEY).upload(encodedJson);
 }
 

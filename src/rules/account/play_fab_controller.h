@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "core/process_wide.h"
 #include "core/shared_bytes.h"
 #include "core/value.h"
@@ -74,6 +76,9 @@ public:
     bool gameIsOfOtherAccount() const { return !gamesAccount_.empty() && gamesAccount_ != activeClient_->playFabId; }
     void keepGame() { gamesAccount_.clear(); }
 
+    // Whether this run has seen or sent the save that lies in the cloud. If not, another device plays there, too, and
+    // the game counts as strange.
+    Ref<Future<bool>> knowsCloudData();
     // Fails with an `UnreadableCloudSave` when there is one.
     Ref<Future<CloudData>> downloadCurrentCloudData() { return downloadData(*activeClient_); }
     // `encodedJson` is a save as it stands on the disk.
@@ -112,6 +117,7 @@ private:
     const Ref<PlayFabClient> activeClient_ = std::make_shared<PlayFabClient>();
     std::optional<PlayFabLogin> tempClient_;
     std::string gamesAccount_;  // as it was saved; empty for the active one
+    std::set<std::size_t> knownData_;
     Promise<bool> firstLogin_;
     bool loginStarted_ = false;
     SmartEvent<TorqLoginResult> onLoginEvent_{this};

@@ -224,6 +224,35 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudCheckLater,
 
 namespace {
 
+class TwoDevicesAtOnce : public CloudCheckLater {};
+
+}  // namespace
+
+TEST_P(TwoDevicesAtOnce, DontOverwriteEachOther) {
+    wait(PlayFabController::instance()->initLogin());
+    const auto autoSave = AutoSaveController::instance();
+    autoSave->init();
+    playHere();
+    autoSave->cloudsavePref = autoSave->cloudChecked = true;
+    for (int i = 0; i < 4; ++i) playOn();
+    EXPECT_EQ(player->asked, "") << "about saves of its own";
+    EXPECT_TRUE(engine::Log::contains(uploaded));
+
+    const auto elsewhere = make<PlayFabController>();
+    wait(elsewhere->initLogin());
+    playElsewhere(*elsewhere);
+    for (int i = 0; i < 4; ++i) playOn();
+    expectOutcome();
+}
+
+INSTANTIATE_TEST_SUITE_P(Game, TwoDevicesAtOnce,
+                         testing::Values(Case{"TheOtherGoesOn", 1, Cloud, choice, "cloud", true},
+                                         Case{"ThisOneGoesOn", 1, Local, choice, "device", true},
+                                         Case{"ThePlayerDecidesLater", 1, Cancel, choice, "device", false}),
+                         [](const auto& info) { return info.param.name; });
+
+namespace {
+
 // The player leaves this device as it is and plays on another one over night.
 class OverNight : public CloudCheck {
 protected:
