@@ -7,6 +7,7 @@
 #include "engine/time.h"
 #include "game/campaigns/bounty_combat_controller.h"
 #include "game/campaigns/bounty_combat_states.h"
+#include "rules/items/dragon_list.h"
 #include "rules/items/inventory_controller.h"
 
 namespace Kelmar::inline Hoardkeep {
@@ -33,6 +34,14 @@ std::optional<double> fight(Difficulty difficulty, const Team& team) {
     return won ? std::optional(left) : std::nullopt;
 }
 
+BountyFights play(int rounds, Difficulty difficulty, const Team& team) {
+    BountyFights fights;
+    for (int i = 0; i < rounds; ++i)
+        if (const auto left = fight(difficulty, team)) ++fights.won, fights.secondsLeft += *left;
+    if (fights.won) fights.secondsLeft /= fights.won;
+    return fights;
+}
+
 }  // namespace
 
 bool playBountyFights(int rounds) {
@@ -51,11 +60,8 @@ bool playBountyFights(int rounds) {
         const int allowed = missions.front().maxAgent;
         fmt::print("{:<8}", toText(difficulty));
         for (int size = 1; size <= allowed; ++size) {
-            int won = 0;
-            double left = 0;
-            for (int i = 0; i < rounds; ++i)
-                if (const auto end = fight(difficulty, Team(all.begin(), all.begin() + size))) ++won, left += *end;
-            fmt::print("{:>4} ({:4.1f})", won, won ? left / won : 0);
+            const auto [won, left] = play(rounds, difficulty, Team(all.begin(), all.begin() + size));
+            fmt::print("{:>4} ({:4.1f})", won, left);
             const int missing = enough[static_cast<int>(difficulty)] - size;
             good &= missing > 0 || won == rounds;
             good &= missing < 2 || won == 0;
@@ -63,6 +69,15 @@ bool playBountyFights(int rounds) {
         fmt::print("\n");
     }
     return good;
+}
+
+BountyFights playBountyFights(int rounds, Difficulty difficulty) {
+    Team team;
+    for (const auto& [id, dragon] : *InventoryController::instance()->dragonMap) team.push_back(dragon);
+    team = TowerHelper::sortBy(team, Sorting::DPSDOWN);
+    const int allowed = BountyMissionInfoManager::instance()->get(difficulty)->list.front().maxAgent;
+    team.resize(std::min(team.size(), static_cast<std::size_t>(allowed)));
+    return play(rounds, difficulty, team);
 }
 
 }  // namespace Kelmar::inline Hoardkeep

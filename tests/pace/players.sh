@@ -7,7 +7,7 @@ folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 
 for seed in 1 2 3 4 5; do
-    "$pace" --seed $seed --days 100 > "$folder/$seed" || [ $? = 1 ] || echo "Player $seed broke off" >> "$folder/broken" &
+    "$pace" --seed $seed --days 100 --fights 2 > "$folder/$seed" || [ $? = 1 ] || echo "Player $seed broke off" >> "$folder/broken" &
 done
 wait
 cd "$folder"
