@@ -147,7 +147,7 @@ TEST_F(Upgrade, MaxFollowsTheBalance) {
     panel->showBank();
     EXPECT_TRUE(shown<bool>("nextReward.enable"));
     click("UpgradeMax");
-    EXPECT_EQ(text("upgradeButton.levelInc"), "1");  // that the player saves for
+    EXPECT_EQ(text("upgradeButton.levelInc"), "0");
     EXPECT_FALSE(shown<bool>("upgradeButton.interactable"));
     purse->addMoney(CurrencyType::Soft0, 33);
     EXPECT_EQ(text("upgradeButton.levelInc"), "2");
