@@ -112,6 +112,7 @@ void AccountActions::loadFromCloud() {
             if (!cloud) throw TorqPlayFabException(PlayFabErrorCode::FileNotFound);
             engine::Log::info("Load From cloud succeed");
             return choose(*cloud)->flatmap(attempt([cloud](ConfirmOverwriteResponse choice) {
+                if (choice == ConfirmOverwriteResponse::Local) account().keepGame();
                 if (choice != ConfirmOverwriteResponse::Cloud) return decline();
                 engine::Log::info("User wishes to overwrite");
                 return CloudSaveCheck::adopt(*cloud);

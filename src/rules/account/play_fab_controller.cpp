@@ -176,7 +176,7 @@ Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const 
     return ConcurrentExtension::tryMap(
         CloudFile(client, PlayFab_DATA_KEY).download(), [this, client](const std::string& text) {
             if (text.empty()) return CloudData();
-            knownData_.insert(fingerprint(text));
+            seenData_ = fingerprint(text);
             try {
                 const auto data = std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text));
                 data->Account = client.playFabId;
@@ -193,7 +193,7 @@ Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const 
 Ref<Future<bool>> PlayFabController::knowsCloudData() {
     return CloudFile(*activeClient_, PlayFab_DATA_KEY).download()->map([this](const std::string& text) {
         const bool known = text.empty() || knownData_.contains(fingerprint(text));
-        if (!known) gamesAccount_ = "elsewhere";
+        if (!known) doubtGame();
         return known;
     });
 }

@@ -74,11 +74,18 @@ public:
     void saveAccountToLocal(ProfileData& profile) const;
     void loadAccountFromLocal(const ProfileData& profile);
     bool gameIsOfOtherAccount() const { return !gamesAccount_.empty() && gamesAccount_ != activeClient_->playFabId; }
-    void keepGame() { gamesAccount_.clear(); }
+    void doubtGame() { gamesAccount_ = "elsewhere"; }  // until the player has chosen, at another start if need be
+    // The game goes on, whatever was downloaded last.
+    void keepGame() {
+        gamesAccount_.clear();
+        knownData_.insert(seenData_);
+    }
 
-    // Whether this run has seen or sent the save that lies in the cloud. If not, another device plays there, too, and
-    // the game counts as strange.
+    // Whether the save that lies in the cloud was sent by this run, or settled with `keepGame`. If not, another device
+    // plays there, too, and the game is in doubt.
     Ref<Future<bool>> knowsCloudData();
+    // The same of what was downloaded last. A run that has settled nothing yet can't tell.
+    bool sawOtherDevice() const { return !knownData_.empty() && !knownData_.contains(seenData_); }
     // Fails with an `UnreadableCloudSave` when there is one.
     Ref<Future<CloudData>> downloadCurrentCloudData() { return downloadData(*activeClient_); }
     // `encodedJson` is a save as it stands on the disk.
@@ -117,6 +124,7 @@ private:
     const Ref<PlayFabClient> activeClient_ = std::make_shared<PlayFabClient>();
     std::optional<PlayFabLogin> tempClient_;
     std::string gamesAccount_;  // as it was saved; empty for the active one
+    std::size_t seenData_ = 0;  // the save that was downloaded last
     std::set<std::size_t> knownData_;
     Promise<bool> firstLogin_;
     bool loginStarted_ = false;

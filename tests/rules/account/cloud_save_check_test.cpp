@@ -10,6 +10,7 @@
 #include "engine/web.h"
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
+#include "rules/account/account_actions.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
@@ -224,31 +225,53 @@ INSTANTIATE_TEST_SUITE_P(Game, CloudCheckLater,
 
 namespace {
 
-class TwoDevicesAtOnce : public CloudCheckLater {};
+// This one is left on, and has sent its saves.
+class TwoDevicesAtOnce : public CloudCheckLater {
+protected:
+    TwoDevicesAtOnce() {
+        wait(PlayFabController::instance()->initLogin());
+        const auto autoSave = AutoSaveController::instance();
+        autoSave->init();
+        playHere();
+        autoSave->cloudsavePref = autoSave->cloudChecked = true;
+        for (int i = 0; i < 4; ++i) playOn();
+        EXPECT_EQ(player->asked, "") << "about saves of its own";
+        EXPECT_TRUE(engine::Log::contains(uploaded));
+        wait(elsewhere->initLogin());
+        playElsewhere(*elsewhere);
+    }
+    const Ref<PlayFabController> elsewhere = make<PlayFabController>();
+};
 
 }  // namespace
 
 TEST_P(TwoDevicesAtOnce, DontOverwriteEachOther) {
-    wait(PlayFabController::instance()->initLogin());
-    const auto autoSave = AutoSaveController::instance();
-    autoSave->init();
-    playHere();
-    autoSave->cloudsavePref = autoSave->cloudChecked = true;
-    for (int i = 0; i < 4; ++i) playOn();
-    EXPECT_EQ(player->asked, "") << "about saves of its own";
-    EXPECT_TRUE(engine::Log::contains(uploaded));
-
-    const auto elsewhere = make<PlayFabController>();
-    wait(elsewhere->initLogin());
-    playElsewhere(*elsewhere);
     for (int i = 0; i < 4; ++i) playOn();
     expectOutcome();
+}
+
+TEST_P(TwoDevicesAtOnce, DontDoSoWhenThePlayerComesBack) {
+    wait(CloudSaveCheck::run());
+    expectOutcome();
+}
+
+// Who only wants to see what lies there, or can't load it, has given up neither.
+TEST_P(TwoDevicesAtOnce, LoadingByHandDecidesNoMoreThanThePlayerDoes) {
+    AccountActions::loadFromCloud();
+    steps(20);
+    EXPECT_EQ(player->asked, choice);
+    for (int i = 0; i < 4; ++i) playOn();
+    EXPECT_EQ(player->asked, GetParam().cloudChecked ? choice : choice + choice);
+    EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), GetParam().game);
+    EXPECT_EQ(wait(elsewhere->downloadCurrentCloudData())->Notifier.at(0),
+              GetParam().choice == Local ? "device" : "cloud");
 }
 
 INSTANTIATE_TEST_SUITE_P(Game, TwoDevicesAtOnce,
                          testing::Values(Case{"TheOtherGoesOn", 1, Cloud, choice, "cloud", true},
                                          Case{"ThisOneGoesOn", 1, Local, choice, "device", true},
-                                         Case{"ThePlayerDecidesLater", 1, Cancel, choice, "device", false}),
+                                         Case{"ThePlayerDecidesLater", 1, Cancel, choice, "device", false},
+                                         Case{"ItIsOfANewerVersion", 1, Cloud, choice, "device", false, "1.0.1"}),
                          [](const auto& info) { return info.param.name; });
 
 namespace {
@@ -290,6 +313,19 @@ TEST_P(OverNight, AQuestionThatWaitedBringsBackNoOldSave) {
     player->answer.resolve(Cloud);
     wait(look);
     EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), "morning");
+}
+
+TEST_P(OverNight, AQuestionPutOffIsNotAnsweredByPlayingOn) {
+    playElsewhere("evening", 11);
+    playHere();
+    player->choice = Cancel;
+    wait(CloudSaveCheck::run());
+    GameRun::instance()->onUpdate.fire(600);
+    wait(SaveLoadHandler::requestSaveGame(false));
+    SaveLoadHandler::loadFromLocalData();  // nor by another start
+    wait(CloudSaveCheck::run());
+    EXPECT_EQ(player->asked, choice + choice);
+    EXPECT_FALSE(AutoSaveController::instance()->cloudChecked);
 }
 
 TEST_P(OverNight, ASaveOfTheEveningStaysOnTheDevice) {
