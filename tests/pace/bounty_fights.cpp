@@ -17,7 +17,7 @@ using Team = std::vector<Ref<const DragonItem>>;
 
 const engine::Link<BountyCombatController>& arena() { return BountyCombatController::instance(); }
 
-// Seconds that are left when the enemy falls; none for a fight that is lost.
+// Seconds until the enemy falls; none for a fight that is lost.
 std::optional<double> fight(Difficulty difficulty, const Team& team) {
     auto& bounties = *BountyMissionController::instance();
     bounties.rollBountyMissionList();
@@ -28,17 +28,17 @@ std::optional<double> fight(Difficulty difficulty, const Team& team) {
     engine::Engine::runUntil([] { return arena() && arena()->object().getInChildren<BountyEggController>(); });
     const double start = engine::Time::now();
     engine::Engine::runUntil([] { return arena()->wonTheGame() || arena()->gameOver(); }, static_cast<float>(time) + 1);
-    const double left = time - (engine::Time::now() - start);
+    const double taken = engine::Time::now() - start;
     const bool won = arena()->wonTheGame();
     flow->goToState(HoardkeepState::UI_BountyMission);
-    return won ? std::optional(left) : std::nullopt;
+    return won ? std::optional(taken) : std::nullopt;
 }
 
 BountyFights play(int rounds, Difficulty difficulty, const Team& team) {
     BountyFights fights;
     for (int i = 0; i < rounds; ++i)
-        if (const auto left = fight(difficulty, team)) ++fights.won, fights.secondsLeft += *left;
-    if (fights.won) fights.secondsLeft /= fights.won;
+        if (const auto taken = fight(difficulty, team)) ++fights.won, fights.seconds += *taken;
+    if (fights.won) fights.seconds /= fights.won;
     return fights;
 }
 
@@ -54,14 +54,14 @@ bool playBountyFights(int rounds) {
         all.push_back(as<const DragonItem>(added.value()));
     }
     bool good = true;
-    fmt::print("Won of {}, with seconds left\n", rounds);
+    fmt::print("Won of {}, after seconds\n", rounds);
     for (const Difficulty difficulty : EnumExtension::getValuesAs<Difficulty>()) {
         const auto missions = BountyMissionInfoManager::instance()->get(difficulty)->list;
         const int allowed = missions.front().maxAgent;
         fmt::print("{:<8}", toText(difficulty));
         for (int size = 1; size <= allowed; ++size) {
-            const auto [won, left] = play(rounds, difficulty, Team(all.begin(), all.begin() + size));
-            fmt::print("{:>4} ({:4.1f})", won, left);
+            const auto [won, seconds] = play(rounds, difficulty, Team(all.begin(), all.begin() + size));
+            fmt::print("{:>4} ({:4.1f})", won, seconds);
             const int missing = enough[static_cast<int>(difficulty)] - size;
             good &= missing > 0 || won == rounds;
             good &= missing < 2 || won == 0;
