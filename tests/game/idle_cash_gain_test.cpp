@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/web.h"
 #include "game/menu/idle_cash_gain_ui_panel.h"
+#include "game/tutorial/tutorial_controller.h"
 #include "online/ad_service.h"
 #include "online/outside_world.h"
 #include "online/server_controller.h"
@@ -43,6 +44,7 @@ protected:
         engine::Options options = WholeGame::options();
         options.data = folder;
         options.clock = clock;
+        options.settings["tutorial"] = guided ? "on" : "off";
         engine::Engine::start(options);
     }
     void beginAt(DateTime clock) {
@@ -52,6 +54,10 @@ protected:
         const auto worker = InventoryController::instance()->addCharacterItem("sproddle", CharacterType::Dragon);
         purse().setDragon("1", 1, worker.value()->itemID);
         rate = IdleCashController::instance()->getMultipliedWorldIdleCashRate("1");
+    }
+    static void close() {
+        engine::Engine::quit();
+        engine::Engine::run();
     }
     static void saveAndKill() {
         const auto saving = SaveLoadHandler::requestSaveGame(false);
@@ -78,6 +84,7 @@ protected:
 
     const std::string folder = testing::TempDir() + "coming-back-" + std::to_string(getpid());
     BigIntFloat rate;
+    bool guided = false;  // through the first steps, if some are left
 };
 
 class ComingBack : public Player, public testing::WithParamInterface<Absence> {
@@ -109,8 +116,7 @@ TEST_P(ComingBack, IsPaidForTheTimeThatHasPassed) {
     if (absence.game == Absence::Killed) {
         saveAndKill();
     } else if (absence.game == Absence::Closed) {
-        engine::Engine::quit();
-        engine::Engine::run();
+        close();
     }
     if (absence.game != Absence::Paused) open(absence.left + shown);
     engine::Web::setReachable(absence.online);
@@ -225,4 +231,38 @@ TEST_F(Player, IsPaidForAnAbsenceThatWasInterruptedBeforeTheWelcome) {
         EXPECT_EQ(duration(), "8 h 0 min");
         engine::Engine::reset();
     }
+}
+
+TEST_F(Player, IsPaidAfterTheFirstStepsForAllAbsencesInThem) {
+    DateTime clock = DateTime::of(2024, 5, 1, 12);
+    beginAt(clock);
+    purse().updateTutorialProgress(TutorialID::T6_AttachTower);
+    guided = true;
+    const auto comeBackAfter = [&](double hours) {
+        open(clock = clock + TimeSpan::fromHours(hours));
+        ASSERT_TRUE(engine::Engine::runUntil([] { return TutorialController::isActive(); }, 5));
+    };
+    const auto playAnHour = [&] {
+        ASSERT_TRUE(reach(Battle));
+        WallClock::advance(TimeSpan::fromHours(1));
+        clock = clock + TimeSpan::fromHours(1);
+    };
+    close();
+    comeBackAfter(2);
+    playAnHour();
+    saveAndKill();
+    comeBackAfter(3);
+    saveAndKill();
+    comeBackAfter(0);
+    playAnHour();
+    engine::Engine::away(TimeSpan::fromHours(4));
+    playAnHour();
+    engine::Engine::away(TimeSpan::fromMinutes(4));  // not worth a welcome
+    playAnHour();
+    const BigInt before = balance();
+    TutorialController::instance()->tutorialCleanUp();
+    ASSERT_TRUE(reach(UI_IdleCashGain));
+    click("collectButton");
+    ASSERT_TRUE(reach(Battle));
+    expectGain(before, 9 * 3600);
 }

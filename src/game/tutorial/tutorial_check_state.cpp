@@ -5,6 +5,7 @@
 #include "game/tutorial/tutorial_controller.h"
 #include "host/assets/asset_manager.h"
 #include "rules/flow/game_run.h"
+#include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "ui/ui_controller.h"
 
@@ -53,6 +54,8 @@ void DevTutorialCheckState::startTutorialController() {
     const TutorialID next = getNextTutorial();
     if (next == TutorialID::TotalTutorialNum || !TutorialController::instance())
         return goToState(HoardkeepState::Battle);
+    // The absence is over. What it has brought waits for the end of the lesson.
+    IdleCashController::instance()->updateSavedIdleCash(UserProfileController::instance()->mapID());
     TutorialController::instance()->start(next);
 }
 

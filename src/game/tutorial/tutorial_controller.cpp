@@ -104,8 +104,10 @@ void TutorialController::stop() {
 
 void TutorialController::tutorialCleanUp() {
     stop();
-    DevStateMachine::instance()->goToState(HoardkeepState::Battle);
-    UserProfileController::instance()->fireEndTutorial();
+    auto& profile = *UserProfileController::instance();
+    profile.startAccumulateIdleCash(profile.mapID());  // the tower has earned by itself until now
+    DevStateMachine::instance()->goToState(HoardkeepState::UI_IdleCashGain);
+    profile.fireEndTutorial();
     AutoSaveController::instance()->saveLocal();
     CameraController::instance()->setCameraToDestination(Direction::Upward);
 }

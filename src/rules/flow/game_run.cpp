@@ -5,7 +5,7 @@
 namespace Kelmar::inline Hoardkeep {
 
 bool GameRun::playing() const {
-    return !leftAt && DevStateMachine::instance()->currentState() > HoardkeepState::UI_IdleCashGain;
+    return !leftAt && DevStateMachine::instance()->currentState() >= HoardkeepState::UI_IdleCashGain;
 }
 
 }  // namespace Kelmar::inline Hoardkeep

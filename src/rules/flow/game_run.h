@@ -16,8 +16,8 @@ class GameRun final : public Object {
 public:
     static const Ref<GameRun>& instance() { return singleton<GameRun>(); }
     bool debug() const { return serviceMode != ServiceMode::Production; }
-    // Somebody plays, so the tower on screen earns by itself. Otherwise its world earns like all others, and its player
-    // has yet to be told.
+    // Somebody plays, so the tower on screen earns by itself, behind the welcome, too. Otherwise its world earns like
+    // all others, and its player has yet to be told.
     bool playing() const;
 
     ServiceMode serviceMode = ServiceMode::Development;

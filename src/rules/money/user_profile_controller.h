@@ -87,7 +87,7 @@ public:
     // Idle cash, as the worlds' records keep it
 
     void gainWorldIdleCash(const std::string& mapID, const BigInt& gain);
-    void startAccumulateIdleCash(const std::string& mapID);  // from nothing, from now on
+    void startAccumulateIdleCash(const std::string& mapID);
     void collectIdleCash(const std::string& mapID, float multiplier);
     Ref<Future<bool>> collectAllWorldIdleCashWithAd();  // twice, of all worlds but the one on screen
     Event<>& onCollectCash() { return onCollectCash_; }

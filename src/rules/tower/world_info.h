@@ -61,6 +61,11 @@ struct WorldRecord {
     explicit WorldRecord(std::string mapID = {}) : mapID(std::move(mapID)), unlocked(this->mapID == "1") {}
     Ref<const WorldInfo> info() const { return WorldInfoManager::instance()->get(mapID); }
     CurrencyType currencyType() const { return currencyOf(mapID); }
+    // From now on. What waits to be collected stays.
+    void startAccumulateIdleCash() {
+        lastIdleCashUpdate = SynchronizedTime::now();
+        if (savedIdleCash == 0) lastCollected = lastIdleCashUpdate;
+    }
 
     std::string mapID;
     bool unlocked;
