@@ -11,6 +11,7 @@
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
 #include "rules/account/account_actions.h"
+#include "rules/account/cloud_file.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
@@ -51,7 +52,7 @@ struct Case {
     ConfirmOverwriteResponse choice;
     std::string asked;
     const char* game;  // that goes on
-    bool cloudChecked;
+    bool goesUp;       // what is played from now on, by itself
     const char* version = "1.0.0";
     bool diskFails = false;
     bool foreign = false;  // with an expedition that no table of this game knows
@@ -59,7 +60,6 @@ struct Case {
     bool strange = false;  // the game belongs to another account
 };
 
-const std::string uploaded = "Save To Cloud Success";
 const std::string tooNew = toBase64(R"({"Version": "1.0.1", "Notifier": {"cloud": 1}})");
 
 // A device on which ten minutes were played.
@@ -95,10 +95,19 @@ protected:
         const std::string save = each.save.empty() ? SaveLoadHandler::encodeSaveData(cloud) : each.save;
         if (each.cloudMinutes >= 0) wait(account.uploadData(save));
     }
-    void expectOutcome() const {
+    // With all that is on its way to the cloud.
+    static void tenSeconds() {
+        for (int i = 0; i < 100; ++i) {
+            GameRun::instance()->onUpdate.fire(0.1f);
+            engine::Engine::step(0.1f);
+        }
+    }
+    void expectGame() const {
         EXPECT_EQ(player->asked, GetParam().asked);
         EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), GetParam().game);
-        EXPECT_EQ(AutoSaveController::instance()->cloudChecked, GetParam().cloudChecked);
+    }
+    static std::string inTheCloud() {
+        return wait(CloudFile(PlayFabController::instance()->activeClient(), PlayFabController::PlayFab_DATA_KEY).download());
     }
 
     const std::shared_ptr<Player> player = std::make_shared<Player>();
@@ -129,6 +138,13 @@ protected:
         GameRun::instance()->onUpdate.fire(91);
         steps(20);
     }
+    void expectOutcome() const {
+        expectGame();
+        const std::string before = inTheCloud();
+        for (int i = 0; i < 4; ++i) playOn();
+        EXPECT_EQ(inTheCloud() != before, GetParam().goesUp);
+        EXPECT_EQ(player->asked, GetParam().asked) << "once is enough";
+    }
 };
 
 }  // namespace
@@ -145,7 +161,7 @@ TEST_P(CloudCheck, LosesNothing) {
 
     wait(CloudSaveCheck::run());
     FileFaults::stop();
-    expectOutcome();
+    expectGame();
     const auto autoSave = AutoSaveController::instance();
     SaveLoadHandler::loadFromLocalData();
     EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), each.game) << "at the next start";
@@ -153,20 +169,16 @@ TEST_P(CloudCheck, LosesNothing) {
     // Automatic saves reach the cloud when that loses nothing, or once the player has saved there by hand.
     autoSave->init();
     autoSave->cloudsavePref = true;
-    const auto uploads = [&](const Ref<Future<bool>>& save) {
-        const auto logged = [] {
-            return std::ranges::count(engine::Log::last(engine::Log::Level::Info, 1000), uploaded);
-        };
-        const auto before = logged();
-        engine::Engine::runUntil([&] {
-            GameRun::instance()->onUpdate.fire(0.1f);
-            return save->isCompleted();
-        });
-        return logged() - before;
+    const auto goesUp = [](const Procedure<>& save) {
+        const std::string before = inTheCloud();
+        save();
+        tenSeconds();
+        return inTheCloud() != before;
     };
-    EXPECT_EQ(uploads(autoSave->save(true)), each.cloudChecked);
-    EXPECT_EQ(uploads(autoSave->saveLocalAndCloud(true)), 1);
-    EXPECT_EQ(uploads(autoSave->save(true)), 1);
+    const auto byItself = [&] { autoSave->save(true); };
+    EXPECT_EQ(goesUp(byItself), each.goesUp);
+    EXPECT_TRUE(goesUp(AccountActions::saveToCloud));
+    EXPECT_TRUE(goesUp(byItself));
 }
 
 const std::string choice = "choice ", unreadable = "Message_CloudSaveUnreadable ", newer = "Message_CloudSaveNewer ";
@@ -199,7 +211,6 @@ TEST_P(CloudCheckLater, LosesNothing) {
     playHere();
     steps(310);  // the second attempt comes to nothing, too
     playOn();
-    EXPECT_FALSE(autoSave->cloudChecked);
 
     engine::Web::setReachable(true);
     DevStateMachine::instance()->goToState(HoardkeepState::UI_PowerSaving);
@@ -233,10 +244,11 @@ protected:
         const auto autoSave = AutoSaveController::instance();
         autoSave->init();
         playHere();
-        autoSave->cloudsavePref = autoSave->cloudChecked = true;
+        autoSave->cloudsavePref = true;
+        wait(CloudSaveCheck::run());
         for (int i = 0; i < 4; ++i) playOn();
         EXPECT_EQ(player->asked, "") << "about saves of its own";
-        EXPECT_TRUE(engine::Log::contains(uploaded));
+        EXPECT_NE(inTheCloud(), "");
         wait(elsewhere->initLogin());
         playElsewhere(*elsewhere);
     }
@@ -261,7 +273,7 @@ TEST_P(TwoDevicesAtOnce, LoadingByHandDecidesNoMoreThanThePlayerDoes) {
     steps(20);
     EXPECT_EQ(player->asked, choice);
     for (int i = 0; i < 4; ++i) playOn();
-    EXPECT_EQ(player->asked, GetParam().cloudChecked ? choice : choice + choice);
+    EXPECT_EQ(player->asked, GetParam().goesUp ? choice : choice + choice);
     EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), GetParam().game);
     EXPECT_EQ(wait(elsewhere->downloadCurrentCloudData())->Notifier.at(0),
               GetParam().choice == Local ? "device" : "cloud");
@@ -287,15 +299,8 @@ protected:
         cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(minutes);
         wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(cloud)));
     }
-    static std::string inTheCloud() {
+    static std::string cloudsGame() {
         return wait(PlayFabController::instance()->downloadCurrentCloudData())->Notifier.at(0);
-    }
-    // With automatic saves, which reach the cloud.
-    static void playOn() {
-        for (int i = 0; i < 100; ++i) {
-            GameRun::instance()->onUpdate.fire(0.1f);
-            engine::Engine::step(0.1f);
-        }
     }
 };
 
@@ -325,20 +330,25 @@ TEST_P(OverNight, AQuestionPutOffIsNotAnsweredByPlayingOn) {
     SaveLoadHandler::loadFromLocalData();  // nor by another start
     wait(CloudSaveCheck::run());
     EXPECT_EQ(player->asked, choice + choice);
-    EXPECT_FALSE(AutoSaveController::instance()->cloudChecked);
+    AutoSaveController::instance()->init();
+    AutoSaveController::instance()->cloudsavePref = true;
+    AutoSaveController::instance()->save(true);
+    tenSeconds();
+    EXPECT_EQ(cloudsGame(), "evening");
 }
 
 TEST_P(OverNight, ASaveOfTheEveningStaysOnTheDevice) {
     playHere();
     const auto autoSave = AutoSaveController::instance();
     autoSave->init();
-    autoSave->cloudsavePref = autoSave->cloudChecked = true;
+    autoSave->cloudsavePref = true;
+    wait(CloudSaveCheck::run());
     autoSave->save(false);
     autoSave->pause();  // while it is still on its way to the disk
     engine::Engine::away(TimeSpan::fromHours(8));
     playElsewhere("morning", 300);
-    playOn();
-    EXPECT_EQ(inTheCloud(), "morning");
+    tenSeconds();
+    EXPECT_EQ(cloudsGame(), "morning");
 }
 
 INSTANTIATE_TEST_SUITE_P(Game, OverNight, testing::Values(Case{"Cloud", 0, Cloud}),
