@@ -183,7 +183,9 @@ class Player:
         """Somebody leaves the device at any moment and plays on elsewhere."""
         self.tutorial = "off"
         for _ in range(starts):
-            self.live("phone", "travel 600\n", *["--offline"] * (self.dice.random() < 0.25))
+            end = self.dice.choice(["", "kill\n"])
+            offline = ["--offline"] * (self.dice.random() < 0.25)
+            self.live("phone", f"travel {self.dice.randint(60, 900)}\n" + end, *offline)
             self.clock += datetime.timedelta(days=100)
 
     def visit(self, days):

@@ -221,7 +221,7 @@ IBackend::Answer<bool> FolderBackend::finalizeFileUploads(const Client& client, 
             const std::string last = std::exchange(file, account.Uploads[name]);
             account.Uploads.remove(name);
             folder.save();  // before what it knew is gone
-            if (!last.empty()) Files::remove(folder.pathOf(last));
+            if (!last.empty() && last != file) Files::remove(folder.pathOf(last));  // a lost one's name is free again
         }
         return true;
     });

@@ -15,6 +15,7 @@
 #include "host/assets/asset_bundle_loader.h"
 #include "online/ad_service.h"
 #include "online/notifications.h"
+#include "online/outside_world.h"
 #include "online/server_controller.h"
 #include "rules/money/user_profile_controller.h"
 #include "rules/save/auto_save_controller.h"
@@ -237,12 +238,14 @@ TEST_P(Away, IsSavedRemindedOfAndCounted) {
     shell->tutorial = absence.tutorial;
     ServerController::instance()->setTimeSource([] { return Future<>::success(WallClock::now()); });
     ServerController::instance()->synchronizeServerTime();
-    AutoSaveController::instance()->cloudChecked = true;
+    OutsideWorld::instance()->failNext(1, "GetFiles");
     engine::Engine::away(TimeSpan::fromSeconds(absence.seconds));
     EXPECT_EQ(heard, absence.heard);
     EXPECT_EQ(current(), absence.after);
-    EXPECT_EQ(AutoSaveController::instance()->cloudChecked, absence.seconds < 300)
-        << "others may have played meanwhile";
+    if (absence.screen < Battle) return;
+    steps(20);
+    const bool hasLooked = OutsideWorld::instance()->takeFailure("GetFiles") == 0;
+    EXPECT_EQ(hasLooked, absence.seconds >= 300) << "others may have played meanwhile";
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -15,7 +15,7 @@
 #include "online/backend_folder.h"
 #include "online/outside_world.h"
 #include "rules/account/account_actions.h"
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/save/auto_save_controller.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/shell/question.h"
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/tower/statistic_controller.h"
 #include "ui/panel_elements.h"
 #include "ui/state_control.h"

@@ -17,7 +17,7 @@
 #include "online/crash_notes.h"
 #include "online/notifications.h"
 #include "online/server_controller.h"
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/shell_service.h"
@@ -155,10 +155,7 @@ void DevMain::onFocus(bool focus) {
     if (currentState() != UI_Invasion && !ServerController::instance()->requireSynchronization())
         return checkIdleTimeOnFocus();
     Service<IPopups>::get().showLoading("LoadingLabel_Connecting");
-    // Until it is known how long the player was away, nothing goes to the cloud.
-    const bool checked = std::exchange(AutoSaveController::instance()->cloudChecked, false);
-    const auto goOn = [self = engine::Link(this), checked](const Validation<bool>& asked) {
-        if (checked) CloudSaveCheck::run();
+    const auto goOn = [self = engine::Link(this)](const Validation<bool>& asked) {
         Service<IPopups>::get().hideLoading();
         if (asked.hasException() && currentState() == UI_Invasion) return DevStateMachine::instance()->backButton();
         if (self) self->checkIdleTimeOnFocus();
@@ -175,11 +172,11 @@ void DevMain::checkIdleTimeOnFocus() {
     // What has come in is kept at once, since the welcome waits for the end of a lesson.
     if (forLong && GameRun::instance()->playing())
         IdleCashController::instance()->updateSavedIdleCash(UserProfileController::instance()->mapID());
-    if (!canWelcome()) return forLong ? CloudSaveCheck::runLater() : void();
-    Service<ITowerService>::get().checkNewSession(away);
-    if (!forLong) return;
-    DevStateMachine::instance()->goToState(UI_IdleCashGain);  // which closes a question that is still open
-    CloudSaveCheck::run();
+    if (canWelcome()) {
+        Service<ITowerService>::get().checkNewSession(away);
+        if (forLong) DevStateMachine::instance()->goToState(UI_IdleCashGain);  // which closes a question that is open
+    }
+    if (forLong) CloudSaves::instance()->look();
 }
 
 void DevMain::onQuit() { SaveLoadHandler::finishWriting(); }

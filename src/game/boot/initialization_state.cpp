@@ -11,7 +11,7 @@
 #include "online/server_controller.h"
 #include "online/store_manager.h"
 #include "rules/account/analytics_controller.h"
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/account/community_controller.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
@@ -48,7 +48,7 @@ void InitializationState::refuse() {
 // network again; or the player begins anew.
 void InitializationState::rescue() {
     login()->onComplete([this](const Validation<bool>&) {
-        CloudSaveCheck::replaceUnreadable()->onComplete([this](const Validation<bool>& replaced) {
+        CloudSaves::instance()->replaceUnreadable()->onComplete([this](const Validation<bool>& replaced) {
             if (!replaced.hasException() && replaced.value()) return loadTower();
             Service<IPopups>::get()
                 .inquire("Message_SaveUnreadable_New", "Yes", ConfirmationType::Warning)
@@ -73,8 +73,7 @@ void InitializationState::loadTower() {
             LoadingUIPanel::instance()->setLoadingProgress(1);
             return login();
         }))
-        ->flatmap(
-            attempt([](bool loginSuccess) { return loginSuccess ? CloudSaveCheck::run() : Future<>::success(false); }))
+        ->flatmap([](bool) { return CloudSaves::instance()->look(); })
         ->onComplete([this](const Validation<bool>&) { proceedToGame(); });
 }
 

@@ -3,7 +3,7 @@
 #include "core/scheduling/scheduler.h"
 #include "engine/log.h"
 #include "observable/monitors.h"
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/money/boosts.h"
 #include "rules/money/idle_cash_controller.h"
 #include "rules/money/user_profile_controller.h"
@@ -51,7 +51,7 @@ void PowerSavingState::showPanel(const Ref<StateParam>& param, HoardkeepState pr
 }
 
 void PowerSavingState::onExit(HoardkeepState nextState) {
-    CloudSaveCheck::run()->onComplete([](const Validation<bool>&) {
+    CloudSaves::instance()->look()->onComplete([](const Validation<bool>&) {
         AutoSaveController::instance()->save(false)->onFailure(
             [](const Exception& error) { engine::Log::exception(error); });
     });

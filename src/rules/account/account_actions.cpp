@@ -4,7 +4,7 @@
 #include "engine/log.h"
 #include "host/loading.h"
 #include "online/backend.h"
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/account/platform_controller.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/game_run.h"
@@ -48,15 +48,11 @@ void run(const std::string& waitingText, Action action) {
     });
 }
 
-Ref<Future<ConfirmOverwriteResponse>> choose(const ProfileData& cloud) {
-    popups().hideLoading();
-    return Service<ISaveChoice>::get().inquire(cloud.StatisticDisplay, StatisticController::instance()->generateStat());
-}
-
 // The device goes first. Should the program end before the game has followed, the next start finds one that belongs to
 // another account, and asks.
-Done takeOverWithAccount(const ProfileData& cloud) {
-    if (VersionCode(cloud.Version) > VersionCode(engine::Device::current().appVersion)) throw UnreadableCloudSave(true);
+Done takeOverWithAccount(const CloudSave& cloud) {
+    if (VersionCode(cloud.Version) > VersionCode(engine::Device::current().appVersion))
+        throw LocalizedException("Message_ErrorUpdateAppVersion");
     return AutoSaveController::instance()
         ->saveLocal()
         ->flatmap([](bool saved) {
@@ -64,7 +60,7 @@ Done takeOverWithAccount(const ProfileData& cloud) {
                          : Future<>::failure<bool>(LocalizedException("Exception_FailedToSave"));
         })
         ->flatmap([cloud](bool) {
-            const auto adopted = ConcurrentExtension::tryMap(CloudSaveCheck::adopt(cloud), [](bool) {
+            const auto adopted = ConcurrentExtension::tryMap(CloudSaves::instance()->adopt(cloud), [](bool) {
                 if (!account().overwriteAccount()) throw LocalizedException("Exception_FailedToOverwriteAccount");
                 return true;
             });
@@ -92,7 +88,7 @@ Done confirmLink(UserPlatform platform) {
 }
 
 Done linkOrTakeOver(UserPlatform platform, const CloudData& cloud) {
-    return choose(*cloud)->flatmap(attempt([platform, cloud](ConfirmOverwriteResponse choice) {
+    return CloudSaves::inquire(*cloud)->flatmap(attempt([platform, cloud](ConfirmOverwriteResponse choice) {
         switch (choice) {
             case ConfirmOverwriteResponse::Cloud:
                 return takeOverWithAccount(*cloud);
@@ -107,25 +103,10 @@ Done linkOrTakeOver(UserPlatform platform, const CloudData& cloud) {
 }  // namespace
 
 void AccountActions::loadFromCloud() {
-    run("LoadingLabel_Loading", [] {
-        return account().downloadCurrentCloudData()->flatmap(attempt([](const CloudData& cloud) -> Done {
-            if (!cloud) throw TorqPlayFabException(PlayFabErrorCode::FileNotFound);
-            engine::Log::info("Load From cloud succeed");
-            return choose(*cloud)->flatmap(attempt([cloud](ConfirmOverwriteResponse choice) {
-                if (choice == ConfirmOverwriteResponse::Local) account().keepGame();
-                if (choice != ConfirmOverwriteResponse::Cloud) return decline();
-                engine::Log::info("User wishes to overwrite");
-                return CloudSaveCheck::adopt(*cloud);
-            }));
-        }));
-    });
+    run("LoadingLabel_Loading", [] { return CloudSaves::instance()->loadFromCloud(); });
 }
-
 void AccountActions::saveToCloud() {
-    run("LoadingLabel_Saving", [] {
-        CloudSaveCheck::runLater();  // whatever lies there
-        return AutoSaveController::instance()->saveLocalAndCloud(true);
-    });
+    run("LoadingLabel_Saving", [] { return CloudSaves::instance()->saveToCloud(); });
 }
 
 void AccountActions::linkPlatform(UserPlatform platform) {

@@ -9,6 +9,9 @@ namespace {
 using engine::Log;
 using engine::WebRequest;
 
+// The device may have slept on the way, and somebody has played on elsewhere.
+bool isLate(TimeSpan begun) { return WallClock::passed() - begun > TimeSpan::fromMinutes(5); }
+
 // The address is as good as a password, so it is not logged.
 Ref<Future<std::string>> transfer(const std::string& method, const std::string& address, const SharedBytes& body) {
     const auto request = std::make_shared<WebRequest>(address);
@@ -22,6 +25,8 @@ Ref<Future<std::string>> transfer(const std::string& method, const std::string& 
                 return reply.resolve(request->bytes());
             case WebRequest::Outcome::HttpFailure:
                 Log::exception(Error(request->errorText() + " " + request->text()));
+                if (request->method == "GET" && request->status() == 404)
+                    return reply.reject(TorqPlayFabException(PlayFabErrorCode::FileNotFound));
                 return reply.reject(LocalizedException::httpError());
             default:
                 Log::error(request->errorText());
@@ -45,11 +50,20 @@ Ref<Future<T>> recover(const Ref<Future<T>>& future, PlayFabErrorCode code, std:
 }  // namespace
 
 Ref<Future<std::string>> CloudFile::download() const {
-    return TorqPlayFab::getDownloadDataURL(client_, fileKey_)->flatmap([](const std::string& address) {
-        if (address.empty()) return Future<>::success(std::string());
-        Log::info("webRequest GET");
-        return transfer("GET", address, "");
-    });
+    const auto fetch = [self = *this] {
+        return TorqPlayFab::getDownloadDataURL(self.client_, self.fileKey_)
+            ->flatmap([begun = WallClock::passed()](const std::string& address) {
+                if (address.empty()) return Future<>::success(std::string());
+                Log::info("webRequest GET");
+                return transfer("GET", address, "")->flatmap([begun](const std::string& text) {
+                    return isLate(begun) ? Validation<std::string>(LocalizedException::networkError()) : text;
+                });
+            });
+    };
+    // Another device may have replaced it since the address was given out.
+    const auto again = recover<std::string>(fetch(), PlayFabErrorCode::FileNotFound, fetch);
+    return recover<std::string>(again, PlayFabErrorCode::FileNotFound,
+                                [] { return Future<>::success(std::string("lost")); });
 }
 
 Ref<Future<bool>> CloudFile::upload(const SharedBytes& content) const {
@@ -57,9 +71,7 @@ Ref<Future<bool>> CloudFile::upload(const SharedBytes& content) const {
         Log::info("webRequest PUT: " + std::to_string(content.size()) + " bytes");
         const Promise<bool> written;
         transfer("PUT", address, content)->onComplete([self, written, begun](const Validation<std::string>& reply) {
-            // The device may have slept on the way, and somebody has played on elsewhere.
-            const bool late = WallClock::passed() - begun > TimeSpan::fromMinutes(5);
-            if (!reply.hasException() && !late)
+            if (!reply.hasException() && !isLate(begun))
                 return written.completeWithFuture(TorqPlayFab::completeUploadData(self.client_, self.fileKey_));
             Log::warning("Aborting Data Upload");
             const Exception error = reply.hasException() ? reply.exception() : LocalizedException::networkError();

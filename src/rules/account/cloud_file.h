@@ -13,7 +13,7 @@ public:
     CloudFile(const PlayFabClient& client, std::string fileKey)
         : client_(std::make_shared<PlayFabClient>(client)), fileKey_(std::move(fileKey)) {}
 
-    // Empty when there is none.
+    // Empty when there is none. The word "lost" when there should be one: whoever reads it finds it damaged.
     Ref<Future<std::string>> download() const;
     // The file is replaced as a whole or not at all. Whatever else was about to replace it gives way.
     Ref<Future<bool>> upload(const SharedBytes& content) const;

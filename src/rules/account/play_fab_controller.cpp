@@ -34,8 +34,6 @@ PlayFabIdentity identityOf(const PlatformLogin& login) {
     return {known->kind, login.credential.token, {}};
 }
 
-std::size_t fingerprint(std::string_view save) { return std::hash<std::string_view>()(save); }
-
 TorqLoginResult resultOf(const PlayFabLogin& login) {
     TorqLoginResult result{.accountID = login.client.playFabId};
     if (!login.info) return result;
@@ -167,40 +165,34 @@ Ref<Future<bool>> PlayFabController::linkDevice(bool toOther) {
     return TorqPlayFab::link(client, TorqPlayFab::androidDeviceID(), true);
 }
 
-void PlayFabController::saveAccountToLocal(ProfileData& profile) const {
-    profile.Account = gamesAccount_.empty() ? activeClient_->playFabId : gamesAccount_;
-}
-void PlayFabController::loadAccountFromLocal(const ProfileData& profile) { gamesAccount_ = profile.Account; }
-
 Ref<Future<PlayFabController::CloudData>> PlayFabController::downloadData(const PlayFabClient& client) {
-    return ConcurrentExtension::tryMap(
-        CloudFile(client, PlayFab_DATA_KEY).download(), [this, client](const std::string& text) {
-            if (text.empty()) return CloudData();
-            seenData_ = fingerprint(text);
-            try {
-                const auto data = std::make_shared<ProfileData>(SaveLoadHandler::decodeSaveData(text));
-                data->Account = client.playFabId;
-                return CloudData(data);
-            } catch (const LocalizedException&) {
-                throw UnreadableCloudSave(true);
-            } catch (...) {
-                Log::exception(Exception::current());
-                throw UnreadableCloudSave(false);
-            }
-        });
-}
-
-Ref<Future<bool>> PlayFabController::knowsCloudData() {
-    return CloudFile(*activeClient_, PlayFab_DATA_KEY).download()->map([this](const std::string& text) {
-        const bool known = text.empty() || knownData_.contains(fingerprint(text));
-        if (!known) doubtGame();
-        return known;
+    return CloudFile(client, PlayFab_DATA_KEY).download()->map([client](const std::string& text) {
+        if (text.empty()) return CloudData();
+        const auto save = std::make_shared<CloudSave>();
+        try {
+            static_cast<ProfileData&>(*save) = SaveLoadHandler::decodeSaveData(text);
+        } catch (const LocalizedException&) {
+            save->state = CloudSave::Newer;
+        } catch (...) {
+            Log::exception(Exception::current());
+            save->state = CloudSave::Damaged;
+        }
+        save->fingerprint = fingerprint(text);
+        save->Account = client.playFabId;
+        save->InDoubt = false;
+        return CloudData(save);
     });
 }
 
 Ref<Future<bool>> PlayFabController::uploadData(const SharedBytes& encodedJson) {
-    knownData_.insert(fingerprint(encodedJson));  // it may arrive though the answer doesn't
-    return CloudFile(*activeClient_, PlayFab_DATA_KEY).upload(encodedJson);
+    return CloudFile(*activeClient_, PlayFab_DATA_KEY).upload(encodedJson)->map([](bool sent) {
+        Log::info("Save To Cloud Success");
+        return sent;
+    });
+}
+
+std::size_t PlayFabController::fingerprint(std::string_view encodedJson) {
+    return std::hash<std::string_view>()(encodedJson);
 }
 
 Ref<Future<JsonUtil::Json>> PlayFabController::executeScript(const PlayFabScriptCall& call) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "core/process_wide.h"
 #include "core/shared_bytes.h"
 #include "core/value.h"
@@ -15,7 +13,7 @@ namespace Kelmar::inline Hoardkeep {
 
 using namespace TorqEngine;
 
-struct ProfileData;
+struct CloudSave;
 
 // What every login announces.
 struct TorqLoginResult {
@@ -32,21 +30,13 @@ struct PlayFabWebException : Error {
     std::string stackTrace;
 };
 
-// There is a save in the cloud, but it is damaged, or of a version that is newer than the game.
-struct UnreadableCloudSave final : LocalizedException {
-    explicit UnreadableCloudSave(bool isNewer)
-        : LocalizedException(isNewer ? "Message_ErrorUpdateAppVersion" : "Exception_SaveUnreadable"),
-          isNewer(isNewer) {}
-    bool isNewer;
-};
-
 // The player's account at the backend, and the save that lies there. The device logs in at the start. A player who
 // signs in with a platform may find another account: it is kept aside until they have chosen between the two.
 class PlayFabController final : public Object {
 public:
     static constexpr char PlayFab_DATA_KEY[] = "GameData";
     static constexpr char REFERRALS[] = "Referrals";
-    using CloudData = Ref<const ProfileData>;  // none when there is no save
+    using CloudData = Ref<const CloudSave>;  // none when there is no save
     using Texts = TorqPlayFab::Texts;
 
     PlayFabController();
@@ -70,26 +60,11 @@ public:
     // From now on this device logs in to the other account, or again to the active one.
     Ref<Future<bool>> linkDevice(bool toOther);
 
-    // Every save names its account. When the device is in another one, only the player knows whether the game may stay.
-    void saveAccountToLocal(ProfileData& profile) const;
-    void loadAccountFromLocal(const ProfileData& profile);
-    bool gameIsOfOtherAccount() const { return !gamesAccount_.empty() && gamesAccount_ != activeClient_->playFabId; }
-    void doubtGame() { gamesAccount_ = "elsewhere"; }  // until the player has chosen, at another start if need be
-    // The game goes on, whatever was downloaded last.
-    void keepGame() {
-        gamesAccount_.clear();
-        knownData_.insert(seenData_);
-    }
-
-    // Whether the save that lies in the cloud was sent by this run, or settled with `keepGame`. If not, another device
-    // plays there, too, and the game is in doubt.
-    Ref<Future<bool>> knowsCloudData();
-    // The same of what was downloaded last. A run that has settled nothing yet can't tell.
-    bool sawOtherDevice() const { return !knownData_.empty() && !knownData_.contains(seenData_); }
-    // Fails with an `UnreadableCloudSave` when there is one.
     Ref<Future<CloudData>> downloadCurrentCloudData() { return downloadData(*activeClient_); }
     // `encodedJson` is a save as it stands on the disk.
     Ref<Future<bool>> uploadData(const SharedBytes& encodedJson);
+    // By which a save in the cloud is known again.
+    static std::size_t fingerprint(std::string_view encodedJson);
 
     // `payload` is a record. Gives what the script answers with, as a T.
     template <class T, class P>
@@ -123,9 +98,6 @@ private:
 
     const Ref<PlayFabClient> activeClient_ = std::make_shared<PlayFabClient>();
     std::optional<PlayFabLogin> tempClient_;
-    std::string gamesAccount_;  // as it was saved; empty for the active one
-    std::size_t seenData_ = 0;  // the save that was downloaded last
-    std::set<std::size_t> knownData_;
     Promise<bool> firstLogin_;
     bool loginStarted_ = false;
     SmartEvent<TorqLoginResult> onLoginEvent_{this};

@@ -1,6 +1,5 @@
 #include "rules/save/auto_save_controller.h"
 
-#include "rules/account/cloud_save_check.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
 #include "rules/flow/shell_service.h"
@@ -17,10 +16,7 @@ void AutoSaveController::init() {
 
 void AutoSaveController::onUpdate(float deltaTime) {
     timer_ -= deltaTime;
-    if (timer_ <= 0) {
-        if (cloudsavePref) CloudSaveCheck::retry();
-        save(false);
-    }
+    if (timer_ <= 0) save(false);
     cloudTimer_ -= deltaTime;
     // A save that comes from the disk later than this frame doesn't wait for the next round.
     if (cloudTimer_ <= 0 && SaveLoadHandler::processCloudSaveRequest()) cloudTimer_ = BATCHCLOUDSAVE_SECOND;
@@ -29,7 +25,7 @@ void AutoSaveController::onUpdate(float deltaTime) {
 Ref<Future<bool>> AutoSaveController::save(bool forceSave) {
     resetTimer();
     const bool someoneIsThere = DevStateMachine::instance()->currentState() != HoardkeepState::UI_PowerSaving;
-    return cloudsavePref && cloudChecked && someoneIsThere ? saveLocalAndCloud(forceSave) : saveLocal();
+    return cloudsavePref && someoneIsThere ? saveLocalAndCloud(forceSave) : saveLocal();
 }
 
 Ref<Future<bool>> AutoSaveController::saveLocal() { return SaveLoadHandler::requestSaveGame(false); }

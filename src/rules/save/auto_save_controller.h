@@ -32,9 +32,6 @@ public:
     void resetTimer() { timer_ = AUTOSAVE_SECOND; }
 
     bool cloudsavePref = false;  // whether automatic saves go to the cloud, too
-    // The cloud holds nothing that this game would destroy: there was nothing, or the player has chosen. Automatic
-    // saves stay away from it until then.
-    bool cloudChecked = false;
 
 private:
     void onUpdate(float deltaTime);

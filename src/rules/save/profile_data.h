@@ -67,7 +67,8 @@ struct ProfileData {
     MiscRecord miscRecord;
     Hoardkeep::PackageRecord PackageRecord;
     Hoardkeep::CommunityRecord CommunityRecord;
-    std::string Account;  // that the game belongs to; empty as long as there is none
+    std::string Account;   // that the game belongs to; empty as long as there is none
+    bool InDoubt = false;  // another device plays on from that account's save, too, and the player has yet to choose
 
     // Gives what is missing the content that it has for a new player. Needs the tables.
     void complete();
@@ -77,6 +78,13 @@ BOOST_DESCRIBE_STRUCT(ProfileData, (),
                        Treehouse, GachaRecord, Collection, CurrentMap, TutorialProgress, UnlockedAwaken, Chest,
                        Accessories, ActiveAccessories, Prestige, DailyLimit, Statistics, StatisticDisplay, DailyReward,
                        BountyMission, Achievement, MainMission, DailyMission, ProductBought, Subscription,
-                       ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord, Account))
+                       ForeverMultiplier, Talent, Notifier, miscRecord, PackageRecord, CommunityRecord, Account,
+                       InDoubt))
+
+// The save of an account, as it lies in the cloud.
+struct CloudSave : ProfileData {
+    std::size_t fingerprint = 0;                         // by which it is known again
+    enum { Readable, Damaged, Newer } state = Readable;  // than this game; only the first has a content
+};
 
 }  // namespace Kelmar::inline Hoardkeep

@@ -1,8 +1,8 @@
 #include "rules/save/save_steps.h"
 
 #include "engine/log.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/account/community_controller.h"
-#include "rules/account/play_fab_controller.h"
 #include "rules/campaigns/bounty_mission_controller.h"
 #include "rules/campaigns/expedition_controller.h"
 #include "rules/flow/notify_controller.h"
@@ -53,11 +53,11 @@ void SaveSteps::saving(ProfileData& data) {
     CommunityController::instance()->saveCommunityDataToLocal(data);
     PrestigeController::instance()->savePrestigeDataToLocal(data);
     TreehouseController::instance()->saveTreehouseDataToLocal(data);
-    PlayFabController::instance()->saveAccountToLocal(data);
+    CloudSaves::instance()->saveAccountToLocal(data);
 }
 
 void SaveSteps::loading(const ProfileData& data) {
-    PlayFabController::instance()->loadAccountFromLocal(data);
+    CloudSaves::instance()->loadAccountFromLocal(data);
     ShopController::instance()->loadPurchaseDataFromLocal(data);
     InventoryController::instance()->loadInventoryDataFromLocal(data);
     UserProfileController::instance()->loadUserProfileFromLocal(data);

@@ -10,7 +10,7 @@
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
 #include "rules/account/cloud_file.h"
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 #include "rules/account/play_fab_controller.h"
 #include "rules/flow/dev_state_machine.h"
 #include "rules/flow/game_run.h"
@@ -259,7 +259,7 @@ TEST_F(Ending, BetweenTwoAccountsIsMadeUpForAtTheNextStart) {
             });
             const int next = play({"", Cloud, ""}, [&] {
                 AutoSaveController::instance()->cloudsavePref = true;
-                outcome(CloudSaveCheck::run());
+                outcome(CloudSaves::instance()->look());
                 const bool herGame = dots()->at(0) == "cloud", herAccount = account() == playAsAnna("1.0.0");
                 return herGame != herAccount ? Mixed : herGame ? HerGame : OldGame;
             });

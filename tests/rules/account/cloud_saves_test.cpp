@@ -1,12 +1,13 @@
 // The game looks at the cloud's save when it starts and whenever the player comes back. Whatever they say and whatever
 // goes wrong, neither save is lost.
 
-#include "rules/account/cloud_save_check.h"
+#include "rules/account/cloud_saves.h"
 
 #include <gmock/gmock.h>
 
 #include "core/base64.h"
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/web.h"
 #include "online/folder_backend.h"
 #include "online/server_controller.h"
@@ -33,7 +34,7 @@ struct Player : ISaveChoice, IPopups {
     using IPopups::inquire;
     Ref<Future<ConfirmOverwriteResponse>> inquire(const StatisticDisplay&, const StatisticDisplay&) override {
         asked += "choice ";
-        if (diskFails) FileFaults::fail(1, EIO);  // from now on, when the answer is to be written
+        if (diskFails) FileFaults::fail(1, EIO, true);  // from now on, when the answer is to be written
         return thinks ? answer.future() : Future<>::success(ConfirmOverwriteResponse(choice));
     }
     Answer inquire(const std::string& message, const std::string&, ConfirmationType, bool) override {
@@ -60,7 +61,8 @@ struct Case {
     bool strange = false;  // the game belongs to another account
 };
 
-const std::string tooNew = toBase64(R"({"Version": "1.0.1", "Notifier": {"cloud": 1}})");
+const std::string lost = "listed, but its file is gone",
+                  tooNew = toBase64(R"({"Version": "1.0.1", "Notifier": {"cloud": 1}})");
 
 // A device on which ten minutes were played.
 class CloudCheck : public RunningEngine, public testing::WithParamInterface<Case> {
@@ -94,6 +96,9 @@ protected:
         cloud.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(each.cloudMinutes);
         const std::string save = each.save.empty() ? SaveLoadHandler::encodeSaveData(cloud) : each.save;
         if (each.cloudMinutes >= 0) wait(account.uploadData(save));
+        if (each.save == lost)
+            for (const auto& file : std::filesystem::directory_iterator(engine::Paths::data() + "/backend/files"))
+                std::filesystem::remove(file);
     }
     // With all that is on its way to the cloud.
     static void tenSeconds() {
@@ -107,7 +112,8 @@ protected:
         EXPECT_EQ(NotifyController::instance()->notifierSet()->at(0), GetParam().game);
     }
     static std::string inTheCloud() {
-        return wait(CloudFile(PlayFabController::instance()->activeClient(), PlayFabController::PlayFab_DATA_KEY).download());
+        return wait(
+            CloudFile(PlayFabController::instance()->activeClient(), PlayFabController::PlayFab_DATA_KEY).download());
     }
 
     const std::shared_ptr<Player> player = std::make_shared<Player>();
@@ -157,9 +163,9 @@ TEST_P(CloudCheck, LosesNothing) {
     ASSERT_TRUE(PlayFabController::instance()->activeClient().isLoggedIn());
     playElsewhere(*PlayFabController::instance());
     playHere();
-    if (each.strange) PlayFabController::instance()->loadAccountFromLocal(takenOver);
+    if (each.strange) CloudSaves::instance()->loadAccountFromLocal(takenOver);
 
-    wait(CloudSaveCheck::run());
+    wait(CloudSaves::instance()->look());
     FileFaults::stop();
     expectGame();
     const auto autoSave = AutoSaveController::instance();
@@ -195,6 +201,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Case{"ItCantBeLoaded", 11, Cloud, choice, "device", false, "1.0.0", false, true},
                     Case{"ItIsDamagedAndReplaced", 0, Local, unreadable, "device", true, "", false, false, "rubbish"},
                     Case{"ItIsDamagedAndStays", 0, Cancel, unreadable, "device", false, "", false, false, "rubbish"},
+                    Case{"ItIsLostAndReplaced", 0, Local, unreadable, "device", true, "", false, false, lost},
                     Case{"ItIsTooNewToBeReadAndStays", 0, Cancel, newer, "device", false, "", false, false, tooNew},
                     Case{"TheGameIsAnotherPlayers", 1, Local, choice, "device", true, "1.0.0", false, false, "", true}),
     [](const auto& info) { return info.param.name; });
@@ -219,10 +226,11 @@ TEST_P(CloudCheckLater, LosesNothing) {
     EXPECT_EQ(player->asked, "") << "while nobody is there";
     DevStateMachine::instance()->goToState(HoardkeepState::Battle);
     playOn();
+    playOn();
     const std::string once = player->asked;
     playOn();
     EXPECT_EQ(player->asked, once);
-    wait(CloudSaveCheck::run());  // back from an absence
+    wait(CloudSaves::instance()->look());  // back from an absence
     expectOutcome();
 }
 
@@ -245,7 +253,7 @@ protected:
         autoSave->init();
         playHere();
         autoSave->cloudsavePref = true;
-        wait(CloudSaveCheck::run());
+        wait(CloudSaves::instance()->look());
         for (int i = 0; i < 4; ++i) playOn();
         EXPECT_EQ(player->asked, "") << "about saves of its own";
         EXPECT_NE(inTheCloud(), "");
@@ -263,7 +271,7 @@ TEST_P(TwoDevicesAtOnce, DontOverwriteEachOther) {
 }
 
 TEST_P(TwoDevicesAtOnce, DontDoSoWhenThePlayerComesBack) {
-    wait(CloudSaveCheck::run());
+    wait(CloudSaves::instance()->look());
     expectOutcome();
 }
 
@@ -310,7 +318,7 @@ TEST_P(OverNight, AQuestionThatWaitedBringsBackNoOldSave) {
     playElsewhere("evening", 60);
     playHere();
     player->thinks = true;
-    const auto look = CloudSaveCheck::run();
+    const auto look = CloudSaves::instance()->look();
     ASSERT_TRUE(engine::Engine::runUntil([&] { return !player->asked.empty(); }));
     engine::Engine::away(TimeSpan::fromHours(8));
     playElsewhere("morning", 300);
@@ -324,11 +332,11 @@ TEST_P(OverNight, AQuestionPutOffIsNotAnsweredByPlayingOn) {
     playElsewhere("evening", 11);
     playHere();
     player->choice = Cancel;
-    wait(CloudSaveCheck::run());
+    wait(CloudSaves::instance()->look());
     GameRun::instance()->onUpdate.fire(600);
     wait(SaveLoadHandler::requestSaveGame(false));
     SaveLoadHandler::loadFromLocalData();  // nor by another start
-    wait(CloudSaveCheck::run());
+    wait(CloudSaves::instance()->look());
     EXPECT_EQ(player->asked, choice + choice);
     AutoSaveController::instance()->init();
     AutoSaveController::instance()->cloudsavePref = true;
@@ -337,12 +345,29 @@ TEST_P(OverNight, AQuestionPutOffIsNotAnsweredByPlayingOn) {
     EXPECT_EQ(cloudsGame(), "evening");
 }
 
+TEST_P(OverNight, AQuestionThatIsOpenWhenTheProgramEndsIsAskedAgain) {
+    playHere();
+    wait(CloudSaves::instance()->look());
+    playElsewhere("evening", 5);  // by play time alone the device's game would win
+    player->thinks = true;
+    CloudSaves::instance()->look();
+    ASSERT_TRUE(engine::Engine::runUntil([&] { return !player->asked.empty(); }));
+    SaveLoadHandler::finishWriting();
+    const std::string disk = engine::Files::read(engine::Paths::data() + "/data");
+
+    player->thinks = false;
+    const auto nextStart = make<CloudSaves>();
+    nextStart->loadAccountFromLocal(SaveLoadHandler::decodeSaveData(disk));
+    wait(nextStart->look());
+    EXPECT_EQ(player->asked, choice + choice);
+}
+
 TEST_P(OverNight, ASaveOfTheEveningStaysOnTheDevice) {
     playHere();
     const auto autoSave = AutoSaveController::instance();
     autoSave->init();
     autoSave->cloudsavePref = true;
-    wait(CloudSaveCheck::run());
+    wait(CloudSaves::instance()->look());
     autoSave->save(false);
     autoSave->pause();  // while it is still on its way to the disk
     engine::Engine::away(TimeSpan::fromHours(8));
