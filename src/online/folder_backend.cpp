@@ -58,7 +58,9 @@ IBackend::Leaderboard ranking(BackendFolder& folder, const std::string& name) {
 // What the game reads and writes by address. The address only chooses among those that were given out.
 std::optional<std::string> transfer(const Texts& addresses, const Web::Asked& asked) {
     const std::string* path = addresses.find(asked.address);
-    if (!path || OutsideWorld::instance()->takeFailure(asked.method) != 0) return {};
+    const int failure = OutsideWorld::instance()->takeFailure(asked.method);
+    if (!path || failure == 404) return {};
+    if (failure != 0) throw BackendError(failure, asked.method + " has failed");
     if (asked.method == "GET") return Files::exists(*path) ? std::optional(Files::read(*path)) : std::nullopt;
     Files::writeSafely(*path, asked.body);
     return "";
