@@ -8,7 +8,7 @@ namespace Kelmar {
 // The backend for players without one: a folder on this machine, named by the setting `backend.folder`, or one in the
 // player's own. Games that share the folder meet there, each with the account of its device. `OutsideWorld` tells how
 // well it can be reached.
-class FolderBackend final : public IBackend {
+class FolderBackend : public IBackend {
 public:
     Answer<PlayFabLogin> login(const PlayFabIdentity& who, bool createAccount,
                                const std::vector<std::string>& dataKeys) override;

@@ -176,7 +176,7 @@ void DevMain::checkIdleTimeOnFocus() {
         Service<ITowerService>::get().checkNewSession(away);
         if (forLong) DevStateMachine::instance()->goToState(UI_IdleCashGain);  // which closes a question that is open
     }
-    if (forLong) CloudSaves::instance()->look();
+    if (forLong && currentState() >= UI_IdleCashGain) CloudSaves::instance()->look();
 }
 
 void DevMain::onQuit() { SaveLoadHandler::finishWriting(); }

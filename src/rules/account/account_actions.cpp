@@ -53,6 +53,7 @@ void run(const std::string& waitingText, Action action) {
 Done takeOverWithAccount(const CloudSave& cloud) {
     if (VersionCode(cloud.Version) > VersionCode(engine::Device::current().appVersion))
         throw LocalizedException("Message_ErrorUpdateAppVersion");
+    popups().showLoading("LoadingLabel_Saving");
     return AutoSaveController::instance()
         ->saveLocal()
         ->flatmap([](bool saved) {
@@ -88,6 +89,7 @@ Done confirmLink(UserPlatform platform) {
 }
 
 Done linkOrTakeOver(UserPlatform platform, const CloudData& cloud) {
+    popups().hideLoading();
     return CloudSaves::inquire(*cloud)->flatmap(attempt([platform, cloud](ConfirmOverwriteResponse choice) {
         switch (choice) {
             case ConfirmOverwriteResponse::Cloud:

@@ -25,7 +25,7 @@ Ref<Future<std::string>> transfer(const std::string& method, const std::string& 
                 return reply.resolve(request->bytes());
             case WebRequest::Outcome::HttpFailure:
                 Log::exception(Error(request->errorText() + " " + request->text()));
-                if (request->method == "GET" && request->status() == 404)
+                if (request->method == "GET" && (request->status() == 403 || request->status() == 404))
                     return reply.reject(TorqPlayFabException(PlayFabErrorCode::FileNotFound));
                 return reply.reject(LocalizedException::httpError());
             default:
@@ -52,12 +52,13 @@ Ref<Future<T>> recover(const Ref<Future<T>>& future, PlayFabErrorCode code, std:
 Ref<Future<std::string>> CloudFile::download() const {
     const auto fetch = [self = *this] {
         return TorqPlayFab::getDownloadDataURL(self.client_, self.fileKey_)
-            ->flatmap([begun = WallClock::passed()](const std::string& address) {
+            ->flatmap([](const std::string& address) {
                 if (address.empty()) return Future<>::success(std::string());
                 Log::info("webRequest GET");
-                return transfer("GET", address, "")->flatmap([begun](const std::string& text) {
-                    return isLate(begun) ? Validation<std::string>(LocalizedException::networkError()) : text;
-                });
+                return transfer("GET", address, "");
+            })
+            ->flatmap([begun = WallClock::passed()](const std::string& text) {
+                return isLate(begun) ? Validation<std::string>(LocalizedException::networkError()) : text;
             });
     };
     // Another device may have replaced it since the address was given out.

@@ -69,13 +69,13 @@ Done CloudSaves::lookNext(Action action) {
 
 Done CloudSaves::look() {
     if (!GameRun::instance()->allowPlayFab) return Future<>::success(false);
-    return lookNext([this](const CloudData& cloud) {
-        putOff_ = 0;
-        return mayReplace(cloud) ? settle(cloud) : ask(cloud);
-    });
+    if (isAsking()) return running_;
+    asked_ = false;
+    return lookNext([this](const CloudData& cloud) { return mayReplace(cloud) ? settle(cloud) : ask(cloud); });
 }
 
 Done CloudSaves::upload(const SharedBytes& save) {
+    if (asked_ && !byHand_) return Future<>::success(false);
     const Promise<bool> sent;
     sent.completeWithFuture(lookNext([this, save, sent](const CloudData& cloud) {
         if (!mayReplace(cloud)) {
@@ -90,15 +90,16 @@ Done CloudSaves::upload(const SharedBytes& save) {
 }
 
 Done CloudSaves::saveToCloud() {
-    const Done settled = lookNext([this](const CloudData& cloud) { return settle(cloud); });
-    const Done sent = AutoSaveController::instance()->saveLocalAndCloud(true);
-    return settled->flatmap([sent](bool) { return sent; });
+    byHand_ = true;
+    return AutoSaveController::instance()->saveLocalAndCloud(true)->andThen(
+        [this](const Validation<bool>&) { byHand_ = false; });
 }
 
 Done CloudSaves::loadFromCloud() {
     return lookNext([this](const CloudData& cloud) {
         if (!cloud) throw TorqPlayFabException(PlayFabErrorCode::FileNotFound);
         engine::Log::info("Load From cloud succeed");
+        popups().hideLoading();
         return choose(cloud);
     });
 }
@@ -122,7 +123,6 @@ Done CloudSaves::adopt(const CloudSave& cloud) {
 Ref<Future<ConfirmOverwriteResponse>> CloudSaves::inquire(const CloudSave& cloud) {
     if (cloud.state == CloudSave::Newer) throw LocalizedException("Message_ErrorUpdateAppVersion");
     if (cloud.state == CloudSave::Damaged) throw LocalizedException("Exception_SaveUnreadable");
-    popups().hideLoading();
     return Service<ISaveChoice>::get().inquire(cloud.StatisticDisplay, StatisticController::instance()->generateStat());
 }
 
@@ -136,7 +136,7 @@ void CloudSaves::loadAccountFromLocal(const ProfileData& profile) {
 }
 
 bool CloudSaves::mayReplace(const CloudData& cloud) const {
-    if (!cloud) return true;
+    if (!cloud || byHand_) return true;
     if (inDoubt_ || (!account_.empty() && account_ != cloud->Account)) return false;
     if (!settled_.empty()) return settled_.contains(cloud->fingerprint);
     // A save of long ago doesn't know how long it was played: only the player can tell what it is worth.
@@ -147,14 +147,15 @@ bool CloudSaves::mayReplace(const CloudData& cloud) const {
 Done CloudSaves::settle(const CloudData& cloud) {
     settled_.insert(cloud ? cloud->fingerprint : 0);
     account_.clear();
+    asked_ = false;
     if (std::exchange(inDoubt_, false)) AutoSaveController::instance()->saveLocal();
     return Future<>::success(false);
 }
 
 Done CloudSaves::ask(const CloudData& cloud) {
     if (!std::exchange(inDoubt_, true)) AutoSaveController::instance()->saveLocal();  // playing on doesn't decide it
-    if (putOff_ == cloud->fingerprint || !canAsk()) return Future<>::success(false);
-    putOff_ = cloud->fingerprint;
+    if (asked_ || !canAsk()) return Future<>::success(false);
+    asked_ = true;
     if (cloud->state == CloudSave::Readable) return orTell(choose(cloud));
     if (std::exchange(damageTold_, true)) return Future<>::success(false);
     const bool isNewer = cloud->state == CloudSave::Newer;
@@ -168,12 +169,13 @@ Done CloudSaves::ask(const CloudData& cloud) {
 Done CloudSaves::choose(const CloudData& cloud) {
     return inquire(*cloud)->flatmap(attempt([=, this, asked = WallClock::passed()](ConfirmOverwriteResponse choice) {
         if (choice == ConfirmOverwriteResponse::Cancel) return Future<>::success(false);
-        if (WallClock::passed() - asked > TimeSpan::fromMinutes(5))  // somebody may have played on elsewhere
-            return download()->flatmap(
-                attempt([this](const CloudData& now) { return now ? choose(now) : settle(now); }));
         // A device that was left on soon learns where the game goes on.
         SchedulerFactory::getScheduler()->addFrameTimeSchedule(10, [] { AutoSaveController::instance()->save(true); });
-        return choice == ConfirmOverwriteResponse::Cloud ? replaceGame(*cloud) : settle(cloud);
+        if (choice == ConfirmOverwriteResponse::Local) return settle(cloud);
+        if (WallClock::passed() - asked < TimeSpan::fromMinutes(5)) return replaceGame(*cloud);
+        return download()->flatmap(attempt([=, this](const CloudData& now) {  // somebody may have played on elsewhere
+            return !now ? settle(now) : now->fingerprint == cloud->fingerprint ? replaceGame(*now) : choose(now);
+        }));
     }));
 }
 
@@ -181,10 +183,13 @@ Done CloudSaves::replaceGame(const CloudSave& cloud) {
     popups().showLoading("LoadingLabel_Saving");
     return SaveLoadHandler::requestSaveGame(cloud, false)
         ->flatmap(attempt([](bool) { return load(); }))
-        ->flatmap([this, fingerprint = cloud.fingerprint](bool isNewest) -> Validation<bool> {
-            // Or the former game has come back from the backup.
-            if (!isNewest) return LocalizedException("Exception_FailedToOverwriteAccount");
+        ->flatmap([this, fingerprint = cloud.fingerprint, inDoubt = inDoubt_](bool isNewest) -> Validation<bool> {
+            if (!isNewest) {  // the former game has come back from the backup, which may not know of the doubt yet
+                inDoubt_ = inDoubt;
+                return LocalizedException("Exception_FailedToOverwriteAccount");
+            }
             settled_.insert(fingerprint);
+            asked_ = false;
             return true;
         })
         ->andThen([](const Validation<bool>&) { popups().hideLoading(); });

@@ -39,7 +39,7 @@ public:
     Ref<Future<bool>> look();
     // Sends a save as it stands on the disk. False when it has to stay there.
     Ref<Future<bool>> upload(const SharedBytes& save);
-    bool busy() const { return running_ && !running_->isCompleted(); }
+    bool busy() const { return running_ && !running_->isCompleted() && !asked_; }
 
     // By the player's hand: the game goes up, whatever lies there; or it becomes the one that does, if they still want
     // that when both are side by side.
@@ -63,6 +63,7 @@ private:
     Ref<Future<bool>> next(Action action);
     template <class Action>
     Ref<Future<bool>> lookNext(Action action);
+    bool isAsking() const { return asked_ && running_ && !running_->isCompleted(); }
     bool mayReplace(const CloudData& cloud) const;
     // All of these give true when the game is now the cloud's.
     Ref<Future<bool>> settle(const CloudData& cloud);  // the game goes on, whatever lies there
@@ -71,8 +72,9 @@ private:
     Ref<Future<bool>> replaceGame(const CloudSave& cloud);
 
     std::set<std::size_t> settled_;  // fingerprints of what this game may replace; empty until the first look
-    std::size_t putOff_ = 0;         // of the save about which the player was asked last, until they come back
+    bool asked_ = false;             // the player has yet to answer, or has put it off until they come back
     bool damageTold_ = false;        // once a run is enough
+    bool byHand_ = false;            // the next save may take the place of anything
     // Both are saved with the game. Whose save it is, as long as that isn't the active account's; and whether another
     // device plays on from it, so that only the player knows which of the two is worth more.
     std::string account_;

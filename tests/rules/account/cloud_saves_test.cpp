@@ -378,3 +378,109 @@ TEST_P(OverNight, ASaveOfTheEveningStaysOnTheDevice) {
 
 INSTANTIATE_TEST_SUITE_P(Game, OverNight, testing::Values(Case{"Cloud", 0, Cloud}),
                          [](const auto& info) { return info.param.name; });
+
+namespace {
+
+// This device has played for ten minutes, another one for five since.
+class Later : public OverNight {
+protected:
+    Later() {
+        playHere();
+        AutoSaveController::instance()->init();
+        AutoSaveController::instance()->cloudsavePref = true;
+        wait(CloudSaves::instance()->look());
+        playElsewhere("elsewhere", 5);
+        player->choice = Cancel;
+    }
+    static void autoSave() {
+        AutoSaveController::instance()->save(true);
+        tenSeconds();
+    }
+};
+
+// What it is told about the files is on the device already when that falls asleep.
+struct SleepyBackend : FolderBackend {
+    using Texts = IBackend::Texts;
+    Answer<Texts> getFiles(const PlayFabClient& client) override {
+        const auto files = FolderBackend::getFiles(client);
+        if (!sleeps) return files;
+        const Promise<Texts> late;
+        files->onSuccess([this, late](const Texts& found) { wake = [late, found] { late.resolve(found); }; });
+        return late.future();
+    }
+    bool sleeps = false;
+    Procedure<> wake;
+};
+
+}  // namespace
+
+TEST_P(Later, IsAskedAgainOnlyWhenThePlayerComesBack) {
+    for (int i = 0; i < 3; ++i) {
+        playElsewhere("elsewhere", 6 + i);  // it is left on, too
+        autoSave();
+    }
+    EXPECT_EQ(player->asked, choice);
+    CloudSaves::instance()->look();        // power saving ends
+    wait(CloudSaves::instance()->look());  // and so does an absence
+    EXPECT_EQ(player->asked, choice + choice);
+
+    engine::Web::setReachable(false);
+    CloudSaves::instance()->look();
+    tenSeconds();
+    engine::Web::setReachable(true);
+    autoSave();
+    EXPECT_EQ(player->asked, choice + choice + choice);
+    EXPECT_EQ(cloudsGame(), "elsewhere");
+}
+
+TEST_P(Later, NobodyWhoLeavesWaitsForAQuestion) {
+    player->thinks = true;
+    engine::Web::setDelay(1);
+    autoSave();
+    const auto leaving = AutoSaveController::instance()->save(true);
+    tenSeconds();
+    EXPECT_EQ(player->asked, choice);
+    EXPECT_TRUE(leaving->isCompleted());
+}
+
+// What is chosen at the start can't be saved yet: the clock isn't known.
+TEST_P(Later, AChoiceThatFailsAtTheStartStaysOpen) {
+    ProfileData broken;
+    broken.Version = "1.0.0";
+    broken.Notifier = {"broken"};
+    broken.Expedition = {std::make_shared<const ExpeditionRecord>()};
+    broken.Statistics.emplace().totalActivePlayTime = TimeSpan::fromMinutes(11);
+    wait(PlayFabController::instance()->uploadData(SaveLoadHandler::encodeSaveData(broken)));
+    SynchronizedTime::setInitialized(false);
+    SaveLoadHandler::loadFromLocalData();
+    player->choice = Cloud;
+    const auto nextStart = make<CloudSaves>();
+    const auto look = nextStart->look();
+    EXPECT_TRUE(engine::Engine::runUntil([&] { return look->isCompleted(); }));
+    SynchronizedTime::setInitialized(true);
+    GameRun::instance()->onUpdate.fire(120);
+    player->choice = Cancel;
+    wait(nextStart->look());
+    EXPECT_EQ(player->asked, choice + choice);
+}
+
+TEST_P(OverNight, AnEmptyCloudMayHaveBeenFilledWhileTheDeviceSlept) {
+    const auto backend = std::make_shared<SleepyBackend>();
+    Service<IBackend>::install(backend);
+    playHere();
+    AutoSaveController::instance()->init();
+    AutoSaveController::instance()->cloudsavePref = true;
+    backend->sleeps = true;
+    AutoSaveController::instance()->save(true);
+    tenSeconds();
+    ASSERT_TRUE(backend->wake);
+    backend->sleeps = false;
+    engine::Engine::away(TimeSpan::fromHours(8));
+    playElsewhere("morning", 300);
+    backend->wake();
+    tenSeconds();
+    EXPECT_EQ(cloudsGame(), "morning");
+}
+
+INSTANTIATE_TEST_SUITE_P(Game, Later, testing::Values(Case{"Cloud", 0, Cloud}),
+                         [](const auto& info) { return info.param.name; });
