@@ -7,10 +7,10 @@
 namespace TorqEngine {
 inline namespace concurrent {
 
-std::string EventFireExecption::message() const {
+std::string EventFireException::message() const {
     std::string lines;
     for (const Exception& exception : exceptions) lines += (lines.empty() ? "" : "\n") + exception.trace();
-    return "[EventFireExecption: exceptions:\n" + lines + "]";
+    return "[EventFireException: exceptions:\n" + lines + "]";
 }
 
 void Failures::Discard::operator()(std::vector<Exception>* errors) const noexcept { delete errors; }
@@ -25,7 +25,7 @@ void Failures::rethrow() {
     const auto errors = std::exchange(errors_, nullptr);
     if (errors->size() == 1) errors->front().rethrow();
     for (const Exception& error : *errors) LogUtil::report(error);
-    throw EventFireExecption(std::move(*errors));
+    throw EventFireException(std::move(*errors));
 }
 
 void Failures::rethrowFirst() {

@@ -9,9 +9,9 @@ namespace TorqEngine {
 inline namespace concurrent {
 
 // Several listeners of one change failed.
-class EventFireExecption : public Error {
+class EventFireException : public Error {
 public:
-    explicit EventFireExecption(std::vector<Exception> exceptions) : exceptions(std::move(exceptions)) {}
+    explicit EventFireException(std::vector<Exception> exceptions) : exceptions(std::move(exceptions)) {}
     std::string message() const override;
 
     std::vector<Exception> exceptions;
@@ -32,7 +32,7 @@ public:
     void collect();
     explicit operator bool() const { return errors_ != nullptr; }
     // Nothing without errors. One error is thrown unchanged; several are reported and thrown as one
-    // `EventFireExecption`.
+    // `EventFireException`.
     void rethrow();
     // The first error unchanged; the others are reported.
     void rethrowFirst();

@@ -18,7 +18,7 @@ OnElementCallback ComponentScope::getCallback(const std::string& key) const {
 }
 
 // Whoever watches holds it; the list only knows it. Screens have thousands of them, so it is a single object.
-struct PropertyChangeBoardcaster::Watch final : Registration {
+struct PropertyChangeBroadcaster::Watch final : Registration {
     Watch(std::shared_ptr<List> list, Watcher watcher) : list(std::move(list)), watcher(std::move(watcher)) {
         this->list->watches.push_back(this);
     }
@@ -37,13 +37,13 @@ struct PropertyChangeBoardcaster::Watch final : Registration {
     Watcher watcher;
 };
 
-Ref<Registration> PropertyChangeBoardcaster::monitorProperty(const std::string& key, Watcher watcher) {
+Ref<Registration> PropertyChangeBroadcaster::monitorProperty(const std::string& key, Watcher watcher) {
     auto& list = lists_[key];
     if (!list) list = std::make_shared<List>();
     return std::make_shared<Watch>(list, std::move(watcher));
 }
 
-void PropertyChangeBoardcaster::issueChange(const std::string& key, const Value& value) {
+void PropertyChangeBroadcaster::issueChange(const std::string& key, const Value& value) {
     const auto at = lists_.find(key);
     if (at == lists_.end()) return;
     const auto list = at->second;  // a watcher may destroy the scope
@@ -56,7 +56,7 @@ void PropertyChangeBoardcaster::issueChange(const std::string& key, const Value&
     failures.rethrow();
 }
 
-std::vector<std::string> PropertyChangeBoardcaster::monitoredKeys() const {
+std::vector<std::string> PropertyChangeBroadcaster::monitoredKeys() const {
     std::vector<std::string> keys;
     for (const auto& [key, list] : lists_)
         if (!list->watches.empty()) keys.push_back(key);
@@ -76,25 +76,25 @@ void TorqScope::setProperty(const Ref<PropertySource>& map) {
         if (bound_ != map) break;  // a watcher bound another model
         // A watcher may have answered by writing, so each value is read when its turn comes.
         if (const Value* now = map->tryGetValue(key))
-            failures.attempt([&, value = *now] { boardcaster_.issueChange(key, value); });
+            failures.attempt([&, value = *now] { broadcaster_.issueChange(key, value); });
     }
     failures.rethrow();
 }
 
 void TorqScope::tell(const std::string& key, const Value& value) {
-    if (!destroyed()) boardcaster_.issueChange(key, value);
+    if (!destroyed()) broadcaster_.issueChange(key, value);
 }
 
 void TorqScope::setProperty(const std::string& key, const Value& value) {
     if (value.empty()) return;
     own_.set(key, value);
-    boardcaster_.issueChange(key, value);
+    broadcaster_.issueChange(key, value);
 }
 
 void TorqScope::removeProperty(const std::string& key) { own_.remove(key); }
 
 Ref<Registration> TorqScope::monitorProperty(const std::string& key, Watcher watcher) {
-    auto watch = boardcaster_.monitorProperty(key, watcher);
+    auto watch = broadcaster_.monitorProperty(key, watcher);
     // A value that can't be shown is reported, and the watch goes on: the next one may be better.
     if (contains(key)) engine::guarded(this, [&] { watcher(getProperty(key)); });
     return watch;
@@ -126,7 +126,7 @@ void TorqScope::clear() {
 }
 
 void TorqScope::dispose() {
-    boardcaster_.dispose();
+    broadcaster_.dispose();
     clear();
 }
 
@@ -134,7 +134,7 @@ void TorqScope::onDestroyed() { dispose(); }
 
 std::vector<std::string> TorqScope::missingKeys() const {
     std::vector<std::string> missing;
-    for (const std::string& key : boardcaster_.monitoredKeys())
+    for (const std::string& key : broadcaster_.monitoredKeys())
         if (!contains(key)) missing.push_back(key);
     return missing;
 }

@@ -29,7 +29,7 @@ public:
 
 // Who watches which key. Watchers may come and go while they are told; one that fails does not keep the change from the
 // others.
-class PropertyChangeBoardcaster {
+class PropertyChangeBroadcaster {
 public:
     [[nodiscard]] Ref<Registration> monitorProperty(const std::string& key, Watcher watcher);
     void issueChange(const std::string& key, const Value& value);
@@ -62,7 +62,7 @@ public:
 
     // Keys that are watched and that nobody has written, for checks.
     std::vector<std::string> missingKeys() const;
-    std::vector<std::string> watchedKeys() const { return boardcaster_.monitoredKeys(); }
+    std::vector<std::string> watchedKeys() const { return broadcaster_.monitoredKeys(); }
 
 protected:
     void onDestroyed() override;
@@ -72,7 +72,7 @@ private:
     // show them on.
     void tell(const std::string& key, const Value& value);
 
-    PropertyChangeBoardcaster boardcaster_;
+    PropertyChangeBroadcaster broadcaster_;
     Ref<PropertySource> bound_;
     OrderedMap<std::string, Value> own_;
     Ref<Registration> following_;  // of the bound model

@@ -161,11 +161,11 @@ TEST_F(SmartEventTest, SeveralFailuresAreReportedAndThrownTogether) {
     try {
         event.fire(1);
         FAIL();
-    } catch (const EventFireExecption& error) {
+    } catch (const EventFireException& error) {
         ASSERT_EQ(error.exceptions.size(), 2u);
         EXPECT_TRUE(error.exceptions[0].as<ArgumentError>());
         EXPECT_EQ(error.message(),
-                  "[EventFireExecption: exceptions:\nTorqEngine.ArgumentError: first\nstd.runtime_error: second]");
+                  "[EventFireException: exceptions:\nTorqEngine.ArgumentError: first\nstd.runtime_error: second]");
     }
     EXPECT_THAT(log.take(),
                 ElementsAre("TorqEngine.ArgumentError: first", "!first", "std.runtime_error: second", "!second"));

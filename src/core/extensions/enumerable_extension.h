@@ -62,11 +62,11 @@ public:
     }
 
     template <class E>
-    static bool isDisdinct(E&& enumerable) {
-        return isDisdinct(enumerable, [](const auto& element) { return element; });
+    static bool isDistinct(E&& enumerable) {
+        return isDistinct(enumerable, [](const auto& element) { return element; });
     }
     template <class E, class SelectFn>
-    static bool isDisdinct(E&& enumerable, SelectFn selectFn) {
+    static bool isDistinct(E&& enumerable, SelectFn selectFn) {
         HashSet<Result<E, SelectFn>> seen;
         for (auto&& element : enumerable)
             if (!seen.insert(selectFn(element)).second) return false;

@@ -15,16 +15,16 @@ public:
 
     // The texts in order, with the separator between each two.
     template <class List>
-    static std::string join(const List& list, std::string_view seperator) {
+    static std::string join(const List& list, std::string_view separator) {
         return joinString(
-            list, [](std::string_view text) { return text; }, seperator);
+            list, [](std::string_view text) { return text; }, separator);
     }
     template <class List, class ToString>
-    static std::string joinString(const List& list, const ToString& toString, std::string_view seperator) {
+    static std::string joinString(const List& list, const ToString& toString, std::string_view separator) {
         std::string text;
         bool first = true;
         for (const auto& element : list) {
-            if (!first) text += seperator;
+            if (!first) text += separator;
             first = false;
             text += toString(element);
         }
@@ -32,11 +32,11 @@ public:
     }
     // An absent element fails.
     template <class List>
-    static std::string joinString(const List& list, std::string_view seperator) {
-        return joinString(list, textOf, seperator);
+    static std::string joinString(const List& list, std::string_view separator) {
+        return joinString(list, textOf, separator);
     }
-    static std::string joinIList(const std::vector<Value>& list, std::string_view seperator) {
-        return joinString(list, seperator);
+    static std::string joinIList(const std::vector<Value>& list, std::string_view separator) {
+        return joinString(list, separator);
     }
 
     // An empty search stands before the first character.

@@ -45,14 +45,14 @@ void ComponentTimeDriven::checkShouldDestroy() {
     // The late driver sits on the same object.
     for (const auto& driver : object().getAll<ComponentTimeDriven>())
         if (driver->persistentTimer || !driver->fixedTime_.empty() || !driver->frameTime_.empty()) return;
-    ComponentTimeDirvenFactory::instance()->removeSharedComponentTimerObject(object().name());
+    ComponentTimeDrivenFactory::instance()->removeSharedComponentTimerObject(object().name());
 }
 
-const Ref<ComponentTimeDirvenFactory>& ComponentTimeDirvenFactory::instance() {
-    return singleton<ComponentTimeDirvenFactory>();
+const Ref<ComponentTimeDrivenFactory>& ComponentTimeDrivenFactory::instance() {
+    return singleton<ComponentTimeDrivenFactory>();
 }
 
-engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::addNewComponentTimerObject(const std::string& name) {
+engine::Link<engine::SceneObject> ComponentTimeDrivenFactory::addNewComponentTimerObject(const std::string& name) {
     if (!root_) {
         root_ = engine::Scene::create("ComponentTimeDriven");
         engine::Scene::keep(root_);
@@ -60,7 +60,7 @@ engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::addNewComponentTim
     return engine::Scene::create(name, root_);
 }
 
-engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::getSharedComponentTimerObject(const std::string& name) {
+engine::Link<engine::SceneObject> ComponentTimeDrivenFactory::getSharedComponentTimerObject(const std::string& name) {
     auto& shared = sharedComponentTimers_[name];
     if (!shared) {
         shared = addNewComponentTimerObject(name);
@@ -69,7 +69,7 @@ engine::Link<engine::SceneObject> ComponentTimeDirvenFactory::getSharedComponent
     return shared;
 }
 
-void ComponentTimeDirvenFactory::removeSharedComponentTimerObject(const std::string& name) {
+void ComponentTimeDrivenFactory::removeSharedComponentTimerObject(const std::string& name) {
     const auto at = sharedComponentTimers_.find(name);
     if (at == sharedComponentTimers_.end()) return;
     engine::Scene::destroy(at->second);
@@ -83,7 +83,7 @@ void AbstractTimeDriven::init() {
 
 void AbstractTimeDriven::initTimerObject() {
     if (!needTimerObject()) return;
-    timerObject_ = ComponentTimeDirvenFactory::instance()->addNewComponentTimerObject(shortTypeName(typeid(*this)));
+    timerObject_ = ComponentTimeDrivenFactory::instance()->addNewComponentTimerObject(shortTypeName(typeid(*this)));
     if (needTimer()) timer_ = timerObject_->add<ComponentTimeDriven>();
     if (needLateTimer()) lateTimer_ = timerObject_->add<ComponentLateTimeDriven>();
 }
@@ -115,7 +115,7 @@ void AbstractTimeDriven::disposeTimer() {
 
 void PrioritisedAbstractTimeDriven::initTimerObject() {
     if (!needTimerObject()) return;
-    timerObject_ = ComponentTimeDirvenFactory::instance()->getSharedComponentTimerObject(priorityListId());
+    timerObject_ = ComponentTimeDrivenFactory::instance()->getSharedComponentTimerObject(priorityListId());
     if (needTimer()) (timer_ = timerObject_->getOrAdd<ComponentTimeDriven>())->persistentTimer = persistentTimer();
     if (needLateTimer())
         (lateTimer_ = timerObject_->getOrAdd<ComponentLateTimeDriven>())->persistentTimer = persistentTimer();

@@ -48,9 +48,9 @@ class ComponentLateTimeDriven final : public ComponentTimeDriven {
 };
 
 // Owns the objects that drivers sit on, below one root that survives scene loads.
-class ComponentTimeDirvenFactory : public Object {
+class ComponentTimeDrivenFactory : public Object {
 public:
-    static const Ref<ComponentTimeDirvenFactory>& instance();
+    static const Ref<ComponentTimeDrivenFactory>& instance();
 
     engine::Link<engine::SceneObject> addNewComponentTimerObject(const std::string& name);
     engine::Link<engine::SceneObject> getSharedComponentTimerObject(const std::string& name);

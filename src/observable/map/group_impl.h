@@ -61,17 +61,17 @@ private:
 
 // Keeps every group that was ever there.
 template <class K, class V>
-class PersistantGroup final : public GroupImpl<K, V> {
+class PersistentGroup final : public GroupImpl<K, V> {
 public:
-    PersistantGroup(const Ref<Seq<V>>& source, Function<V, K> selector)
+    PersistentGroup(const Ref<Seq<V>>& source, Function<V, K> selector)
         : GroupImpl<K, V>(source, std::move(selector), GroupImpl<K, V>::WhenEmpty::stay) {}
 };
 
 // Shows only the groups that have elements. A group that has run empty comes back with its next element.
 template <class K, class V>
-class NonPersistantGroup final : public GroupImpl<K, V> {
+class NonPersistentGroup final : public GroupImpl<K, V> {
 public:
-    NonPersistantGroup(const Ref<Seq<V>>& source, Function<V, K> selector)
+    NonPersistentGroup(const Ref<Seq<V>>& source, Function<V, K> selector)
         : GroupImpl<K, V>(source, std::move(selector), GroupImpl<K, V>::WhenEmpty::leave) {}
 };
 

@@ -29,11 +29,11 @@ namespace Observable {
 
 // Maps of a sequence
 
-// Groups that run empty leave the map unless `persistantGroups` is set.
+// Groups that run empty leave the map unless `persistentGroups` is set.
 template <SeqPointer S, class F, class V = ElementOf<S>, class K = std::decay_t<std::invoke_result_t<F&, const V&>>>
-Ref<Group<K, V>> groupBy(const S& seq, F selector, bool persistantGroups = false) {
-    if (persistantGroups) return make<PersistantGroup<K, V>>(seq, std::move(selector));
-    return make<NonPersistantGroup<K, V>>(seq, std::move(selector));
+Ref<Group<K, V>> groupBy(const S& seq, F selector, bool persistentGroups = false) {
+    if (persistentGroups) return make<PersistentGroup<K, V>>(seq, std::move(selector));
+    return make<NonPersistentGroup<K, V>>(seq, std::move(selector));
 }
 // Groups that stay, with one for each of `initialGroups` from the start.
 template <SeqPointer S, class F, class V = ElementOf<S>, class K = std::decay_t<std::invoke_result_t<F&, const V&>>>

@@ -41,8 +41,8 @@ TEST(EnumerableExtension, FindsExtremesAndPositions) {
     EXPECT_EQ(E::indexOf(rows, 0, keyOf, near), 1);
     EXPECT_EQ(E::indexOf(std::vector{9, 4, 5}, 6, near), 2);
     EXPECT_EQ(E::firstIndexOf(rows, [](const Row& row) { return row.key > 2; }), -1);
-    EXPECT_FALSE(E::isDisdinct(rows, keyOf));
-    EXPECT_TRUE(E::isDisdinct(std::vector{3, 1, 2}));
+    EXPECT_FALSE(E::isDistinct(rows, keyOf));
+    EXPECT_TRUE(E::isDistinct(std::vector{3, 1, 2}));
     EXPECT_THAT(E::toListWhere(
                     rows, [](const Row& row) { return row.key == 1; }, [](const Row& row) { return row.name; }),
                 ElementsAre("y", "z"));

@@ -277,7 +277,7 @@ TEST(MapViews, ListsOfComputedMapsStayAsTheyWere) {
 
 TEST(Groups, TellOfAGroupAroundItsElements) {
     const auto numbers = make<MutableSeq<int>>(std::vector{11, 21, 12});
-    const auto groups = make<NonPersistantGroup<int, int>>(numbers, [](int v) { return v % 10; });
+    const auto groups = make<NonPersistentGroup<int, int>>(numbers, [](int v) { return v % 10; });
     ChangeLog log;
     log.follow("two ", *groups->at(2));
     const auto telling = BulkChangeExtension::register_(
@@ -313,9 +313,9 @@ TEST(Groups, TellOfAGroupAroundItsElements) {
     EXPECT_EQ(*groups->tryGetValue(9), nine);
 }
 
-TEST(Groups, PersistantGroupsStay) {
+TEST(Groups, PersistentGroupsStay) {
     const auto numbers = make<MutableSeq<int>>(std::vector{11});
-    const auto groups = make<PersistantGroup<int, int>>(numbers, [](int v) { return v % 10; });
+    const auto groups = make<PersistentGroup<int, int>>(numbers, [](int v) { return v % 10; });
     int added = 0;
     const auto counting = groups->onAdded().register_([&](int, const Ref<Seq<int>>&) { ++added; });
     numbers->removeAt(0);
@@ -333,7 +333,7 @@ TEST(Groups, PersistantGroupsStay) {
 TEST(Groups, AGroupThatCannotBeMappedIsLeftOut) {
     const auto numbers = make<MutableSeq<int>>();
     bool fails = true;
-    const auto mapped = make<NonPersistantGroup<int, int>>(numbers, [](int v) {
+    const auto mapped = make<NonPersistentGroup<int, int>>(numbers, [](int v) {
                             return v % 10;
                         })->mapValue([&](const Ref<Seq<int>>& group) {
         if (fails) throw Error("cannot tell");
@@ -349,10 +349,10 @@ TEST(Groups, AGroupThatCannotBeMappedIsLeftOut) {
 
 TEST(Groups, MappedSequencesAreMadeOnceAndSetAside) {
     const auto lastDigit = [](int v) { return v % 10; };
-    for (const bool persistant : {false, true}) {
+    for (const bool persistent : {false, true}) {
         const auto numbers = make<MutableSeq<int>>(std::vector{11, 12});
-        Ref<Group<int, int>> source = make<NonPersistantGroup<int, int>>(numbers, lastDigit);
-        if (persistant) source = make<PersistantGroup<int, int>>(numbers, lastDigit);
+        Ref<Group<int, int>> source = make<NonPersistentGroup<int, int>>(numbers, lastDigit);
+        if (persistent) source = make<PersistentGroup<int, int>>(numbers, lastDigit);
         int made = 0;
         const auto mapped = source->mapValue([&](const Ref<Seq<int>>& group) {
             ++made;
@@ -360,7 +360,7 @@ TEST(Groups, MappedSequencesAreMadeOnceAndSetAside) {
         });
         const auto one = mapped->at(1);
         numbers->removeAt(0);
-        EXPECT_EQ(mapped->containsKey(1), persistant);
+        EXPECT_EQ(mapped->containsKey(1), persistent);
         EXPECT_EQ(one->count(), 0);
         numbers->insert(0, 21);
         EXPECT_EQ(mapped->at(1), one);
@@ -368,7 +368,7 @@ TEST(Groups, MappedSequencesAreMadeOnceAndSetAside) {
         EXPECT_EQ(made, 2);
 
         const auto five = mapped->at(5);
-        EXPECT_EQ(mapped->containsKey(5), persistant);
+        EXPECT_EQ(mapped->containsKey(5), persistent);
         numbers->add(55);
         EXPECT_EQ(*mapped->tryGetValue(5), five);
         EXPECT_EQ(five->at(0), "55");

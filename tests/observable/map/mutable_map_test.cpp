@@ -105,7 +105,7 @@ TEST(MutableMap, AListenerThatThrowsDoesNotCutAChangeShort) {
     try {
         map->clear();
         FAIL();
-    } catch (const EventFireExecption& error) {
+    } catch (const EventFireException& error) {
         EXPECT_EQ(error.exceptions.size(), 3u);
     }
     EXPECT_EQ(pairs->count(), 0);

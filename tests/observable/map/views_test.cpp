@@ -377,10 +377,10 @@ const auto halves = [](const Ref<Seq<int>>& numbers) {
 
 const ViewCase<Numbers> groups[] = {
     viewCase<Group<int, int>, Numbers>(
-        "NonPersistantGroup", [](auto s) { return make<NonPersistantGroup<int, int>>(s, lastDigit); },
+        "NonPersistentGroup", [](auto s) { return make<NonPersistentGroup<int, int>>(s, lastDigit); },
         [](auto s) { return [s] { return groupsOf(*s); }; }),
     viewCase<Group<int, int>, Numbers>(
-        "PersistantGroup", [](auto s) { return make<PersistantGroup<int, int>>(s, lastDigit); },
+        "PersistentGroup", [](auto s) { return make<PersistentGroup<int, int>>(s, lastDigit); },
         [](auto s) {
             const auto seen = std::make_shared<Groups>();
             const auto noting = BulkChangeExtension::registerNewValue(
@@ -393,7 +393,7 @@ const ViewCase<Numbers> groups[] = {
         }),
     viewCase<Group<int, int>, Numbers>(
         "two value-mapped groups",
-        [](auto s) { return make<NonPersistantGroup<int, int>>(s, lastDigit)->mapValue(halves)->mapValue(halves); },
+        [](auto s) { return make<NonPersistentGroup<int, int>>(s, lastDigit)->mapValue(halves)->mapValue(halves); },
         [](auto s) {
             return [s] {
                 Groups mapped = groupsOf(*s);

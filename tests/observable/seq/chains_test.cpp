@@ -78,7 +78,7 @@ void edit(MutableSeq<int>& source, std::mt19937& random) {
 
 // Nothing but the failures that the test made itself.
 bool isOurs(const Exception& error) {
-    if (const auto* several = error.as<EventFireExecption>())
+    if (const auto* several = error.as<EventFireException>())
         return std::all_of(several->exceptions.begin(), several->exceptions.end(), isOurs);
     return error.message() == "now and then";
 }

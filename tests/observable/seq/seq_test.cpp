@@ -94,7 +94,7 @@ TEST(Views, AnIndexThatIsOutOfStepIsAnError) {
             try {
                 change();
                 ADD_FAILURE() << "nobody complained";
-            } catch (const EventFireExecption& error) {
+            } catch (const EventFireException& error) {
                 for (const Exception& each : error.exceptions) EXPECT_TRUE(each.as<IndexError>()) << each.message();
             }
         };
