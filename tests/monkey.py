@@ -97,7 +97,7 @@ def saved(folder):
     file = folder / "data"
     data = json.loads(base64.b64decode(file.read_bytes()))
     when = data["TimeStamp"]
-    for changing in "TimeStamp Account Statistics StatisticDisplay Version Notifier TutorialProgress Boost DailyLimit DailyMission PackageRecord".split():
+    for changing in "TimeStamp Account InDoubt Statistics StatisticDisplay Version Notifier TutorialProgress Boost DailyLimit DailyMission PackageRecord".split():
         data.pop(changing, None)
     data["Currency"].pop("Soft0")  # the tower earns on
     data["Currency"].pop("Soft1")
