@@ -78,13 +78,16 @@ Done CloudSaves::upload(const SharedBytes& save) {
     if (asked_ && !byHand_) return Future<>::success(false);
     const Promise<bool> sent;
     sent.completeWithFuture(lookNext([this, save, sent](const CloudData& cloud) {
-        if (!mayReplace(cloud)) {
+        const bool isOurs = mayReplace(cloud);
+        if (!isOurs && !byHand_) {
             sent.resolve(false);  // whoever waits for it doesn't wait for the player
             return ask(cloud);
         }
-        settle(cloud);
+        if (isOurs) settle(cloud);
         settled_.insert(PlayFabController::fingerprint(save));  // it may arrive though the answer doesn't
-        return account().uploadData(save);
+        return account().uploadData(save)->andThen([this, cloud](const Validation<bool>& outcome) {
+            if (!outcome.hasException()) settle(cloud);
+        });
     }));
     return sent.future();
 }
@@ -136,9 +139,9 @@ void CloudSaves::loadAccountFromLocal(const ProfileData& profile) {
 }
 
 bool CloudSaves::mayReplace(const CloudData& cloud) const {
-    if (!cloud || byHand_) return true;
-    if (inDoubt_ || (!account_.empty() && account_ != cloud->Account)) return false;
-    if (!settled_.empty()) return settled_.contains(cloud->fingerprint);
+    if (!cloud) return true;
+    if (!account_.empty() && account_ != cloud->Account) return false;
+    if (inDoubt_ || !settled_.empty()) return settled_.contains(cloud->fingerprint);
     // A save of long ago doesn't know how long it was played: only the player can tell what it is worth.
     const TimeSpan played = cloud->Statistics ? cloud->Statistics->totalActivePlayTime : TimeSpan();
     return played > TimeSpan() && StatisticController::instance()->totalActivePlayTime() >= played;
@@ -154,7 +157,7 @@ Done CloudSaves::settle(const CloudData& cloud) {
 
 Done CloudSaves::ask(const CloudData& cloud) {
     if (!std::exchange(inDoubt_, true)) AutoSaveController::instance()->saveLocal();  // playing on doesn't decide it
-    if (asked_ || !canAsk()) return Future<>::success(false);
+    if (asked_ || byHand_ || !canAsk()) return Future<>::success(false);
     asked_ = true;
     if (cloud->state == CloudSave::Readable) return orTell(choose(cloud));
     if (std::exchange(damageTold_, true)) return Future<>::success(false);

@@ -10,6 +10,7 @@
 #include "engine/files.h"
 #include "engine/web.h"
 #include "online/folder_backend.h"
+#include "online/outside_world.h"
 #include "online/server_controller.h"
 #include "rules/account/account_actions.h"
 #include "rules/account/cloud_file.h"
@@ -484,3 +485,41 @@ TEST_P(OverNight, AnEmptyCloudMayHaveBeenFilledWhileTheDeviceSlept) {
 
 INSTANTIATE_TEST_SUITE_P(Game, Later, testing::Values(Case{"Cloud", 0, Cloud}),
                          [](const auto& info) { return info.param.name; });
+
+// A save by hand that never arrived has replaced nothing, so the other game is still somebody's.
+TEST_P(Later, AFailedSaveByHandGivesNothingUp) {
+    autoSave();
+    EXPECT_EQ(player->asked, choice);
+    OutsideWorld::instance()->failNext(1199, "PUT");
+    AccountActions::saveToCloud();
+    tenSeconds();
+    EXPECT_EQ(cloudsGame(), "elsewhere") << "it failed";
+    autoSave();
+    EXPECT_EQ(cloudsGame(), "elsewhere") << "nobody asked";
+}
+
+TEST_P(Later, ByHandItGoesUpFromAFullDisk) {
+    autoSave();
+    EXPECT_EQ(player->asked, choice);
+    FileFaults::fail(1, ENOSPC);
+    AccountActions::saveToCloud();
+    tenSeconds();
+    FileFaults::stop();
+    EXPECT_EQ(cloudsGame(), "device");
+}
+
+// Who quits with a full disk waits for the cloud, the only place that is left.
+TEST_P(OverNight, QuittingWithAFullDiskWaitsForTheCloud) {
+    playHere();
+    AutoSaveController::instance()->init();
+    AutoSaveController::instance()->cloudsavePref = true;
+    FileFaults::fail(1, ENOSPC);
+    const auto sent = AutoSaveController::instance()->save(true);
+    for (int i = 0; i < 1000 && !sent->isCompleted(); ++i) {
+        GameRun::instance()->onUpdate.fire(0.01f);
+        engine::Engine::step(0.01f);
+    }
+    FileFaults::stop();
+    EXPECT_TRUE(sent->isCompleted());
+    EXPECT_NE(inTheCloud(), "");
+}
