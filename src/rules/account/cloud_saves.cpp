@@ -176,7 +176,10 @@ Done CloudSaves::choose(const CloudData& cloud) {
         SchedulerFactory::getScheduler()->addFrameTimeSchedule(10, [] { AutoSaveController::instance()->save(true); });
         if (choice == ConfirmOverwriteResponse::Local) return settle(cloud);
         if (WallClock::passed() - asked < TimeSpan::fromMinutes(5)) return replaceGame(*cloud);
-        return download()->flatmap(attempt([=, this](const CloudData& now) {  // somebody may have played on elsewhere
+        popups().showLoading("LoadingLabel_Loading");
+        const auto hide = [](const auto&) { popups().hideLoading(); };
+        return download()->andThen(hide)->flatmap(attempt([=, this](const CloudData& now) {
+            // Somebody may have played on elsewhere.
             return !now ? settle(now) : now->fingerprint == cloud->fingerprint ? replaceGame(*now) : choose(now);
         }));
     }));

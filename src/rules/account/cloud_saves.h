@@ -35,7 +35,7 @@ class CloudSaves final : public Object {
 public:
     static const Ref<CloudSaves>& instance() { return singleton<CloudSaves>(); }
 
-    // When the game starts and whenever the player comes back. True when the game is now the cloud's.
+    // When the game starts and whenever the player comes back: settles what lies there, or asks.
     Ref<Future<bool>> look();
     // Sends a save as it stands on the disk. False when it has to stay there.
     Ref<Future<bool>> upload(const SharedBytes& save);

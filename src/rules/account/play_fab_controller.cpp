@@ -68,7 +68,7 @@ Ref<Future<bool>> PlayFabController::initLogin() {
             Log::exception(first.exception());
             if (!activeClient_->isLoggedIn())
                 SchedulerFactory::getScheduler()->addFrameTimeSchedule(RETRY_SECOND, [this] {
-                    loginDevice()->onFailure([](const Exception& error) { Log::exception(error); });
+                    loginLate()->onFailure([](const Exception& error) { Log::exception(error); });
                 });
         }
         firstLogin_.completeWith(first);

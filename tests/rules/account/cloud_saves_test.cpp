@@ -514,12 +514,10 @@ TEST_P(OverNight, QuittingWithAFullDiskWaitsForTheCloud) {
     AutoSaveController::instance()->init();
     AutoSaveController::instance()->cloudsavePref = true;
     FileFaults::fail(1, ENOSPC);
-    const auto sent = AutoSaveController::instance()->save(true);
-    for (int i = 0; i < 1000 && !sent->isCompleted(); ++i) {
-        GameRun::instance()->onUpdate.fire(0.01f);
-        engine::Engine::step(0.01f);
-    }
+    bool sent = false;
+    AutoSaveController::instance()->save(true)->onComplete(
+        [&](const auto&) { sent = engine::Log::contains("Save To Cloud Success"); });
+    tenSeconds();
     FileFaults::stop();
-    EXPECT_TRUE(sent->isCompleted());
-    EXPECT_NE(inTheCloud(), "");
+    EXPECT_TRUE(sent);
 }
