@@ -166,7 +166,7 @@ void Player::playWorld(Awaken tier, TimeSpan time) {
     const BigIntFloat income = rate(best) * BigIntFloat(onScreen_ * boost);
     income_[static_cast<int>(tier)] = number(income);
     must(profile().addMoney(infoOf(best)->currency, static_cast<BigInt>(income * BigIntFloat(time.totalSeconds()))));
-    profile().startAccumulateIdleCash(best);
+    profile().collectIdleCash(best, 0);  // which has earned by itself
     spend(tier);
 }
 
